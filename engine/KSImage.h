@@ -1,0 +1,22 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <span>
+
+#include "platform/Texture.h"
+
+// One image of an image group.
+struct KSImage {
+    // Decodes the picture; without a valid one the image draws nothing.
+    void loadTexture(std::span<const uint8_t> encoded);
+
+    float width = 0;
+    float height = 0;
+    Vec2 anchor;  // the pivot as a fraction of the size
+    Vec2 point;   // a second point, likewise
+    Vec2 pivot;   // pixels
+    bool additive = false;
+    std::array<int, 10> costume{};  // the image to draw instead, -1 for none
+    std::unique_ptr<platform::Texture> texture;
+};

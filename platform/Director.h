@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/Layer.h"
+#include "platform/Renderer.h"
+#include "platform/View.h"
+
+namespace platform {
+
+// Runs the game's layer: update, then draw, once an interval.
+class Director {
+public:
+    static Director& Instance();
+
+    View* view() const { return glView.get(); }
+    void setView(std::unique_ptr<View> view);
+    Size visibleSize() const;  // design units
+
+    void setFrameInterval(double seconds) { interval = seconds; }
+    double frameInterval() const { return interval; }
+    void setKeepScreenOn(bool on);
+
+    // Null leaves the scene empty.
+    void run(std::unique_ptr<Layer> scene);
+    Layer* runningLayer() const { return layer.get(); }
+
+    void stopAnimation() { animating = false; }
+    void startAnimation() { animating = true; }
+    void pause() { paused = true; }
+    void resume() { paused = false; }
+    void end() { ended = true; }
+    bool hasEnded() const { return ended; }
+
+    // One turn of the main loop.
+    void turn(float seconds);
+
+private:
+    Director() = default;
+
+    std::unique_ptr<View> glView;
+    std::unique_ptr<Renderer> renderer;
+    std::unique_ptr<Layer> layer;
+    double interval = 1.0 / 60;
+    bool animating = true;
+    bool paused = false;
+    bool ended = false;
+};
+
+}  // namespace platform

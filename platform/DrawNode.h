@@ -1,0 +1,32 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "platform/Color.h"
+#include "platform/Node.h"
+
+namespace platform {
+
+// Shapes in plain colour: outlines, lines and filled sectors, in node units.
+class DrawNode final : public Node {
+public:
+    void draw(Renderer& renderer) override;
+
+    void clear();
+    void addLine(Vec2 from, Vec2 to, const Color4F& color);
+    void addOutline(const Rect& rect, const Color4F& color);
+
+    // Triangles from the first point to each pair of neighbours after it.
+    void addFan(std::span<const Vec2> points, const Color4F& color);
+
+private:
+    struct Corner {
+        Vec2 point;
+        uint32_t color;
+    };
+    std::vector<Corner> triangles;
+    std::vector<Corner> lines;
+};
+
+}  // namespace platform

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/Node.h"
+#include "platform/Scheduler.h"
+
+namespace platform {
+
+// The one layer of the scene: it draws its nodes by their z, whatever their type,
+// equal ones in the order in which they were placed. The game gives thousands of
+// nodes a new z each frame, mostly in ascending order, so a frame's draw list is
+// collected while they are placed.
+class Layer {
+public:
+    Layer() = default;
+    virtual ~Layer();
+    Layer(const Layer&) = delete;
+    Layer& operator=(const Layer&) = delete;
+
+    virtual bool init() { return true; }
+
+    // A node that somebody else owns; it leaves the layer when it is destroyed.
+    void attach(Node& node, int z = 0);
+    void detach(Node& node);
+
+    // A node that the layer owns. Removing it is allowed from its own callback.
+    Node* add(std::unique_ptr<Node> node, int z = 0, int tag = -1);
+    void remove(Node* node);
+    Node* findByTag(int tag) const;
+
+    void reorder(Node& node, int z) {
+        node.z = z;
+        if (node.placedInFrame != frame) place(node);
+    }
+
+    void update(float seconds);
+    void draw(Renderer& renderer);
+
+    // What the last frame drew, from the lowest to the topmost.
+    const std::vector<Node*>& drawnNodes() const { return drawList; }
+
+    Scheduler scheduler;
+
+private:
+    friend class Node;
+    void place(Node& node);
+
+    uint32_t frame = 1;
+    std::vector<Node*> placed;    // in this frame
+    std::vector<Node*> drawList;  // of the last frame
+    std::vector<std::unique_ptr<Node>> owned;
+    std::vector<std::unique_ptr<Node>> removed;  // destroyed before the next update
+};
+
+}  // namespace platform

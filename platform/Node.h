@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+
+#include "platform/Geometry.h"
+
+namespace platform {
+
+class Layer;
+class Renderer;
+
+// Something that the game layer draws at a place in its draw order. Positions
+// count from the bottom left, the anchor is a fraction of the node's size.
+class Node {
+public:
+    Node() = default;
+    virtual ~Node();
+    Node(const Node&) = delete;
+    Node& operator=(const Node&) = delete;
+
+    virtual void draw(Renderer& renderer) = 0;
+
+    // Once a frame, before anything is drawn, for nodes that live by themselves.
+    virtual void update(float /*seconds*/) {}
+
+    void setVisible(bool on);
+    bool isVisible() const { return visible; }
+    int zOrder() const { return z; }
+
+    Vec2 position;
+    Vec2 scale{1, 1};
+    Vec2 anchor;
+    Size contentSize;
+
+private:
+    friend class Layer;
+
+    Layer* layer = nullptr;
+    int z = 0;
+    int tag = -1;
+    uint32_t placedInFrame = 0;
+    bool visible = true;
+};
+
+}  // namespace platform

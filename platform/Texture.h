@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+
+#include "platform/Geometry.h"
+
+namespace platform {
+
+// A picture in graphics memory, its colours multiplied by their alpha. Nodes
+// note its number only, so the number stays valid until the frame in which the
+// texture is destroyed has been drawn.
+class Texture {
+public:
+    // From an encoded picture (PNG and the like); null when it can't be decoded.
+    static std::unique_ptr<Texture> fromImage(std::span<const uint8_t> encoded);
+    static std::unique_ptr<Texture> fromPackage(std::string_view name);
+
+    // From plain pixels, four bytes each, the top row first.
+    Texture(int width, int height, const uint8_t* premultipliedPixels);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    uint32_t number() const { return name; }
+    float width() const { return size.width; }
+    float height() const { return size.height; }
+
+private:
+    uint32_t name = 0;
+    Size size;
+};
+
+}  // namespace platform

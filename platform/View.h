@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "platform/Geometry.h"
+
+struct SDL_Window;
+
+namespace platform {
+
+// Bits that the game asks of the graphics surface; 0 leaves the choice to the phone.
+struct SurfaceAttributes {
+    int red = 0;
+    int green = 0;
+    int blue = 0;
+    int alpha = 0;
+    int depth = 0;
+    int stencil = 0;
+};
+
+// The window with its OpenGL surface. The whole design area is always visible.
+class View {
+public:
+    // What the start-up program wants of every window: its size and whether it
+    // exists in memory only.
+    struct Wish {
+        int width = 1280;
+        int height = 720;
+        bool headless = false;
+        SurfaceAttributes surface;
+    };
+    static Wish wish;
+
+    explicit View(const std::string& title);
+    ~View();
+    View(const View&) = delete;
+    View& operator=(const View&) = delete;
+
+    Size frameSize() const;  // pixels
+    Size designSize() const { return design; }
+    void setDesignSize(Size size) { design = size; }
+
+    // Feeds the window's events to Input. False once the player closed the window.
+    bool readEvents();
+    void showFrame();
+
+    // The pixels of the frame just drawn, as a PNG file.
+    bool savePicture(const std::string& path) const;
+
+private:
+    SDL_Window* window = nullptr;
+    void* context = nullptr;
+    Size design;
+};
+
+}  // namespace platform
