@@ -1,0 +1,18 @@
+#include "Classes/Game/Sdk/ToastAnalytics.h"
+
+#include "platform/Java.h"
+
+namespace {
+constexpr auto tracker = "com/toast/sdk/Tracker";
+}
+
+ToastAnalytics* ToastAnalytics::Instance() {
+    static ToastAnalytics instance;
+    return &instance;
+}
+
+void ToastAnalytics::traceActivation() { platform::Java::Instance().call(tracker, "traceActivation", "()V"); }
+
+void ToastAnalytics::traceDeactivation() {
+    platform::Java::Instance().call(tracker, "traceDeactivation", "()V");
+}

@@ -1,0 +1,6 @@
+#include "net/NetworkManager.h"
+
+NetworkManager* NetworkManager::Instance() {
+    static NetworkManager instance;
+    return &instance;
+}
