@@ -25,6 +25,21 @@ struct KeyListener {
     std::function<void(Key)> released;
 };
 
+// A text field of the phone, which lies on top of the game. Its owner adds it to
+// Input and removes it before it goes.
+class TextField {
+public:
+    virtual ~TextField() = default;
+
+    // A finger went down here. True takes it: the game never hears of that finger.
+    virtual bool press(Vec2 location) = 0;
+
+    // Only while the field has the keyboard.
+    virtual void type(const std::string& text) = 0;
+    virtual void erase() = 0;  // the last letter
+    virtual void done() = 0;   // the keyboard has gone away
+};
+
 // Hands fingers and keys to whoever listens. The view feeds it from the window,
 // the start-up program from a script.
 class Input {
@@ -34,10 +49,19 @@ public:
     void addListener(TouchListener listener) { touchListeners.push_back(std::move(listener)); }
     void addListener(KeyListener listener) { keyListeners.push_back(std::move(listener)); }
 
+    void addField(TextField& field) { fields.push_back(&field); }
+    void removeField(TextField& field);
+
+    // Gives the keyboard to a field; another one that had it is done.
+    void openKeyboard(TextField& field);
+    bool isKeyboardOpen() const { return editing != nullptr; }
+
     // Locations in design units with y upward. A move or release of an unknown id does nothing.
     void press(int id, Vec2 location);
     void move(int id, Vec2 location);
     void release(int id, Vec2 location);
+
+    // While the keyboard is open, keys belong to its field: Backspace erases, Back is Done.
     void keyPress(Key key);
     void keyRelease(Key key);
 
@@ -46,9 +70,15 @@ public:
     void done();
 
 private:
+    Touch* findTouch(int id) const;
+    void tell(std::function<void(const Touches&)> TouchListener::*event, const Touch& touch) const;
+
     std::vector<TouchListener> touchListeners;
     std::vector<KeyListener> keyListeners;
     std::vector<std::unique_ptr<Touch>> touches;
+    std::vector<TextField*> fields;  // the topmost last
+    TextField* editing = nullptr;
+    Key fieldKey = Key::None;  // pressed for a field; its release is not the game's either
 };
 
 }  // namespace platform
