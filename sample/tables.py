@@ -1,0 +1,97 @@
+"""Texts and design tables: content/texts/*.txt and content/tables/*.csv.
+
+A text list gives each text its number. Only the texts that are known need a line;
+the others show their number in the game. A number alone makes the list that long.
+\\n breaks a line.
+
+    5 예
+    46 골드가 부족합니다.\\n상점으로 이동하시겠습니까?
+    999
+
+The texts of STEM.txt become the table STEM, so the name has to hold "string".
+
+A table names in its first line the columns that it fills: whole numbers by their
+column, texts by "text" and theirs. Columns that it leaves out hold 0 or nothing.
+A text with a comma stands in quotes.
+
+    0 id, 1 kind, 7 health, text 0 name, text 2 skills
+    1001, 1,      400,      좀비,        11|12|13
+"""
+
+import csv
+import re
+import struct
+import zlib
+
+from cipher import encipher
+from source import SourceError, read_lines, unescaped
+
+HEADER = bytes(8)  # not read by the game
+
+
+def pack_texts(path):
+    if "string" not in path.stem:
+        raise SourceError(path, 1, 'the name of a text list has to hold "string"')
+    texts = {}
+    for line, words in read_lines(path):
+        number, _, text = words.strip().partition(" ")
+        if not number.isdecimal():
+            raise SourceError(path, line, f"a text starts with its number, not with '{number}'")
+        if int(number) in texts:
+            raise SourceError(path, line, f"text {number} is there already")
+        texts[int(number)] = unescaped(text.strip()) or number
+
+    count = max(texts, default=-1) + 1
+    content = HEADER + struct.pack(">i", count)
+    return enciphered(content + b"".join(packed(texts.get(i, str(i))) for i in range(count)))
+
+
+def pack_table(path):
+    if "string" in path.stem.lower():
+        raise SourceError(path, 1, 'the game reads a table with "string" in its name as a text list')
+    lines = list(read_lines(path))
+    if not lines:
+        raise SourceError(path, 1, "the line that names the columns is missing")
+    rows = list(csv.reader((text for _, text in lines), skipinitialspace=True))
+    columns = [column_of(path, lines[0][0], name.strip()) for name in rows[0]]
+    if len(set(columns)) < len(columns):
+        raise SourceError(path, lines[0][0], "a column is named twice")
+    width = {kind: max((i + 1 for k, i in columns if k == kind), default=0) for kind in ("number", "text")}
+
+    numbers, texts = b"", b""
+    for (line, _), row in zip(lines[1:], rows[1:]):
+        if len(row) > len(columns):
+            raise SourceError(path, line, f"{len(row)} values, but only {len(columns)} columns are named")
+        cells = {column: value.strip() for column, value in zip(columns, row)}
+        for i in range(width["number"]):
+            numbers += struct.pack(">i", whole_number(path, line, cells.get(("number", i), "")))
+        for i in range(width["text"]):
+            texts += packed(unescaped(cells.get(("text", i), "")))
+
+    count = len(rows) - 1
+    return enciphered(
+        HEADER + struct.pack(">ii", count, width["number"]) + numbers + struct.pack(">i", width["text"]) + texts
+    )
+
+
+def column_of(path, line, name):
+    found = re.match(r"(text )?(\d+)\b", name)
+    if not found:
+        raise SourceError(path, line, f"a column starts with its number, such as '3 health', not '{name}'")
+    return ("text" if found[1] else "number"), int(found[2])
+
+
+def whole_number(path, line, value):
+    if not re.fullmatch(r"(-?\d+)?", value):
+        raise SourceError(path, line, f"'{value}' is no whole number")
+    return int(value or 0)
+
+
+def packed(text):
+    data = text.encode()
+    return struct.pack(">I", len(data)) + data
+
+
+def enciphered(content):
+    data = encipher(content)
+    return data + struct.pack("<I", zlib.crc32(data))
