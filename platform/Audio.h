@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 
 struct Mix_Chunk;
@@ -9,7 +10,8 @@ struct _Mix_Music;
 namespace platform {
 
 // One music track and any number of short effects. Nothing here fails: without a
-// device, or for a file that is missing or no sound, the call has no effect.
+// device, or for a file that is missing or no sound, the call has no effect. Files
+// are named by a full path or by their package name, and loaded by their content.
 class Audio {
 public:
     static Audio& Instance();
@@ -29,13 +31,18 @@ public:
     void setEffectsVolume(float volume);  // 0 to 1, also for what is playing
 
 private:
-    Audio();
+    struct Free {
+        void operator()(Mix_Chunk* effect) const;
+        void operator()(_Mix_Music* music) const;
+    };
 
-    bool open = false;
+    Audio();
+    void loadMusic(const std::string& path);
+    Mix_Chunk* loadEffect(const std::string& path);
+
     std::string musicPath;
-    _Mix_Music* music = nullptr;
-    std::map<std::string, Mix_Chunk*> effects;
-    float effectsVolume = 1;
+    std::unique_ptr<_Mix_Music, Free> music;
+    std::map<std::string, std::unique_ptr<Mix_Chunk, Free>> effects;
 };
 
 }  // namespace platform

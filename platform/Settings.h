@@ -1,15 +1,17 @@
 #pragma once
 
+#include <json/value.h>
+
 #include <string>
 #include <string_view>
 
 #include "platform/ByteBuffer.h"
-#include "platform/Value.h"
 
 namespace platform {
 
-// The phone's key/value store for small settings. Every change is written at
-// once; an entry that is missing or of another type reads as the default given.
+// The phone's key/value store for small settings, a JSON file in the writable
+// folder. Every change is written at once; an entry that is missing or of another
+// type reads as the default given.
 class Settings {
 public:
     static Settings& Instance();
@@ -27,10 +29,11 @@ public:
 
 private:
     Settings();
-    void set(std::string_view key, Value value);
+    const Json::Value& get(std::string_view key) const;
+    void set(std::string_view key, Json::Value value);
     void save() const;
 
-    ValueMap entries;
+    Json::Value entries;
 };
 
 }  // namespace platform

@@ -1,0 +1,38 @@
+#include "platform/Log.h"
+
+#include <iostream>
+#include <string>
+#include <utility>
+
+namespace platform {
+namespace {
+
+LogReader reader;
+
+char letter(LogPriority priority) {
+    switch (priority) {
+        case LogPriority::Debug: return 'D';
+        case LogPriority::Info: return 'I';
+        case LogPriority::Warn: return 'W';
+        case LogPriority::Error: return 'E';
+    }
+    return '?';
+}
+
+}  // namespace
+
+void log(LogPriority priority, std::string_view tag, std::string_view text) {
+    if (reader) {
+        reader(priority, tag, text);
+        return;
+    }
+
+    // In one piece, so that lines of several threads don't mix.
+    std::string line{letter(priority), ' '};
+    line.append(tag).append(": ").append(text).append("\n");
+    std::cerr << line;
+}
+
+void setLogReader(LogReader newReader) { reader = std::move(newReader); }
+
+}  // namespace platform
