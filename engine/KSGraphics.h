@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -13,6 +14,7 @@
 #include "engine/KSBUTTON.h"
 #include "engine/KSExcel.h"
 #include "engine/KSGid.h"
+#include "engine/KSNodePool.h"
 #include "engine/KSParticleData.h"
 #include "engine/KSParticleEmitter.h"
 #include "engine/KSTicker.h"
@@ -23,6 +25,7 @@
 #include "platform/Layer.h"
 #include "platform/Shader.h"
 #include "platform/Sprite.h"
+#include "platform/Texture.h"
 
 enum class AniShader { Normal = 0, Gray = 1, White = 2 };
 
@@ -44,7 +47,6 @@ enum class TouchPhase { None = -1, Press = 0, Release = 1, Move = 2 };
 // changes it puts it back: see KSDrawGuard.
 struct KSDrawSettings {
     // Shapes and texts. A byte becomes a float by / 256, a float a byte by x 255.
-    int color = 0xFFFFFF;
     Color3B textColor;
     Color3B fillColor;
     uint8_t alphaByte = 255;
@@ -127,7 +129,6 @@ public:
     void addVertices(const KSGid& group, int image, float x, float y);
     void addVertices(const KSGid& group, const KSAniObjInfo& object, float x, float y, bool timeline);
     void setShader(platform::Sprite& sprite, AniShader shader);
-    void setFontShader(platform::Label& label, AniShader shader);
 
     // The slot, or -1 also for a group that is loaded already: that counts as one more user.
     int loadGID(std::string_view name, float scale, bool loadTextures);
@@ -412,20 +413,39 @@ public:
     float movingPopupProc2(MOVINGPOPUP& popup);
 
 private:
-    // A pool of nodes that a frame takes from the front.
-    template <class Node>
-    struct Pool {
-        std::vector<std::unique_ptr<Node>> nodes;
-        int used = 0;
-        int usedLastFrame = 0;
+    // How one image lies on screen, y downward.
+    struct ImagePlace {
+        Vec2 position;
+        Vec2 scale;
+        Color4F color;
+        bool flipX = false;
+        bool flipY = false;
+        float rotation = 0;
+        Vec2 tilt{};
     };
 
-    KSGraphics();
+    KSGraphics() = default;
     KSGraphics(int width, int height, float virtualWidth);
 
-    Pool<platform::Sprite> sprites;
-    Pool<platform::Label> labels;
-    Pool<platform::DrawNode> drawNodes;
+    void placeImage(const KSGid& group, int image, const ImagePlace& place);
+    int costumeOf(const KSGid& group, int image) const;
+    platform::DrawNode* takeDrawNode(Vec2 origin, Vec2 scale = {1, 1});
+    platform::Label* prepareLabel(std::string_view text);
+    void showLabel(platform::Label& label, float centreX, float centreY);
+    void drawTaggedString(float x, float y, std::string_view text, int align);
+    void applyTag(std::string_view tag, Color3B& colorBefore);
+    platform::ClipChange takeClip();
+    static uint8_t toByte(float part);  // of 1
+
+    KSNodePool<std::vector<platform::Sprite>> sprites;
+    KSNodePool<std::deque<platform::Label>> labels;
+    KSNodePool<std::vector<platform::DrawNode>> drawNodes;
+    std::array<std::unique_ptr<platform::Shader>, 3> shaders;  // by AniShader
+    std::unique_ptr<platform::Texture> fillTexture;            // fills stretch its corner
+
+    Rect clip;  // on the screen, y downward
+    Rect savedClip;
+    platform::ClipChange pendingClip;  // for the next sprite or label
 
     std::array<KSGid, 120> groups;
     std::array<KSAnimationInfo, 80> animations;
