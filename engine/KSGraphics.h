@@ -346,13 +346,15 @@ public:
     void resetButtonTicker();
     void buttonHold(bool on) { buttonsHeld = on; }
     void setTouchInfo(TouchPhase phase, int x, int y);
+    TouchPhase getTouchPhase() const { return touchPhase; }
     void resetTouchInfo();
     void getToucButtonIdx();  // once a frame: finds what was pressed and runs its action
     bool getTouchMenuWork();
     void setTouchMenuWork(bool on) { touchTaken = on; }
 
-    Vec2 tapPosition;         // what buttons test; far outside cancels the tap
-    int releasedButton = -1;  // a button without action that took the last release
+    static constexpr Vec2 noTap{-99999, -99999};
+    Vec2 tapPosition = noTap;  // what buttons test
+    int releasedButton = -1;   // a button without action that took the last release
     ButtonAction backButtonAction;
     KSAnimationInfo* badgeAni = nullptr;
 
@@ -463,11 +465,35 @@ private:
     int buttonCount = 0;
     bool buttonsHeld = false;
     bool touchTaken = false;
+    bool pressScanned = false;  // the buttons under the finger have been marked
     TouchPhase touchPhase = TouchPhase::None;
     Vec2 touchStart;
     Vec2 touchLast;
     std::array<ButtonRect, 60> buttonRects;
     int buttonRectCount = 0;
+
+    // The next button of the frame, null when the table is full.
+    KSBUTTON* freeButton(const char* operation, int line);
+    KSBUTTON* addButton(KSBUTTON& button, ButtonKind kind, const Rect& rect, SCROLL* scroll);
+    bool isOnScreen(const KSBUTTON& button) const;
+    void drawBadge(float x, float y);
+    void pressButton(int index);
+    bool releaseButton(int index);
+    ButtonRect* findButtonRect(int id);
+    static bool isInside(Vec2 point, const Rect& rect);  // edges don't count
+
+    // One drag is shared by all lists: it belongs to the rectangle in which it began.
+    struct DragArea {
+        Rect rect{-1, -1, -1, -1};
+        Rect rect2{-1, -1, -1, -1};
+        bool inRect2 = false;
+    };
+    DragArea dragArea;
+    DragArea savedDragArea;
+    bool dragging = false;
+    Vec2 dragOffset;     // since the press
+    Vec2 flingVelocity;  // units a frame
+    float flingDivisor = 0;
 };
 
 // Puts the draw settings back when it goes out of scope.
