@@ -1,13 +1,13 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <memory>
 
 #include "platform/Geometry.h"
 #include "platform/Input.h"
 #include "platform/Layer.h"
 
-class KSFile;
 class KSGraphics;
 class KSUICanvas;
 
@@ -28,10 +28,13 @@ public:
     // The only way from the lobby into a battle and back.
     void setGameState(GameState state);
     GameState gameState() const { return currentState; }
+    // Where the game needs its server.
+    bool isPastTitle() const;
 
     void onFrame(float seconds);
     void render();
 
+    // Only the first five fingers count.
     void touchPressEvent(const platform::Touch& touch);
     void touchMoveEvent(const platform::Touch& touch);
     void touchReleaseEvent(const platform::Touch& touch);
@@ -40,20 +43,25 @@ public:
 
     void buttonActionExitOk();  // ends the app
 
+    // The width that layouts are made for on a screen of this shape.
+    static float virtualWidth(Size visible);
+
 private:
     static constexpr int touchCount = 5;
 
+    void listen();
     KSUICanvas& currentScreen() const;
     void procButtons();
+    void releaseTutorialLock();
     void procNetwork();
     void doBackKey();
     void showQuitPopup();
+    void walkHero(bool back);
+    void stopHero();
     Vec2 gamePosition(Vec2 location) const;  // y downward
 
     KSGraphics* graphics = nullptr;
-    KSFile* file = nullptr;
     std::array<Vec2, touchCount> touchStart;
-    std::array<Vec2, touchCount> touchLast;
     int64_t pressTimeMs = 0;
     GameState currentState = GameState::Lobby;
 };

@@ -1,0 +1,313 @@
+#include "app/GameCanvas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Battle/InGameUI.h"
+#include "Classes/Game/Battle/Player.h"
+#include "Classes/Game/Lobby/DialogueManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Sdk/AdbrixAnalytics.h"
+#include "engine/KSFile.h"
+#include "engine/KSGraphics.h"
+#include "engine/KSSound.h"
+#include "engine/PopupManager.h"
+#include "net/NetworkManager.h"
+#include "platform/Clock.h"
+#include "platform/Director.h"
+
+namespace {
+
+constexpr float designWidth = 1280;
+constexpr float longestFrame = 0.1f;  // seconds
+
+// Distances in design units.
+constexpr float scrollDistance = 5;
+constexpr float flingDistance = 10;
+constexpr float tapDistance = 20;
+
+GameCanvas* instance = nullptr;
+
+int64_t nowMs() { return platform::Clock::now() / 1000; }
+
+bool isLonger(Vec2 way, float distance) { return std::abs(way.x) > distance || std::abs(way.y) > distance; }
+
+}  // namespace
+
+// ---- Start-up ----
+
+std::unique_ptr<platform::Layer> GameCanvas::createScene() {
+    auto canvas = std::make_unique<GameCanvas>();
+    instance = canvas.get();
+    if (canvas->init()) return canvas;
+
+    instance = nullptr;
+    return nullptr;
+}
+
+GameCanvas* GameCanvas::Instance() { return instance; }
+
+bool GameCanvas::init() {
+    if (!Layer::init()) return false;
+
+    scheduler.everyFrame([this](float seconds) { onFrame(seconds); });
+    listen();
+
+    auto& director = platform::Director::Instance();
+    const Size visible = director.visibleSize();
+    graphics = KSGraphics::Instance(static_cast<int>(visible.width), static_cast<int>(visible.height), 0,
+                                    virtualWidth(visible));
+    // Before the pools: they start with a clip that is computed from it.
+    graphics->uiScale = std::max(1.0f, director.view()->frameSize().width / designWidth);
+    graphics->setupArrays(this);
+    graphics->loadStrData();
+
+    KSFile::Instance();  // creates the download folder
+    initApplication();
+
+    graphics->timeScale = 1;
+    director.setKeepScreenOn(true);
+    return true;
+}
+
+void GameCanvas::initApplication() {
+    graphics->setClip(0, 0, graphics->screenWidth, graphics->screenHeight, true);
+    GameManager::Instance();
+    setGameState(GameState::Lobby);
+}
+
+void GameCanvas::listen() {
+    const auto each = [this](void (GameCanvas::*handle)(const platform::Touch&)) {
+        return [this, handle](const platform::Touches& touches) {
+            for (const platform::Touch* touch : touches) (this->*handle)(*touch);
+        };
+    };
+    auto& input = platform::Input::Instance();
+    input.addListener(platform::TouchListener{
+        .began = each(&GameCanvas::touchPressEvent),
+        .moved = each(&GameCanvas::touchMoveEvent),
+        .ended = each(&GameCanvas::touchReleaseEvent),
+        .cancelled = nullptr,
+    });
+    input.addListener(platform::KeyListener{
+        .pressed = [this](platform::Key key) { keyPressed(key); },
+        .released = [this](platform::Key key) { keyReleased(key); },
+    });
+}
+
+float GameCanvas::virtualWidth(Size visible) {
+    const float ratio = visible.width / visible.height;
+    if (ratio <= 1.5f) return 1160;
+    if (ratio <= 1.8f) return 1280;
+    return 1440;
+}
+
+// ---- Screens ----
+
+void GameCanvas::setGameState(GameState state) {
+    currentState = state;
+    if (state == GameState::Battle) {
+        GameManager::Instance()->setState(BATTLE_LOADING);
+    } else {
+        InGameUI::Instance()->subState = 0;
+    }
+    graphics->resetButton();
+}
+
+bool GameCanvas::isPastTitle() const {
+    return currentState == GameState::Battle || LobbyManager::Instance()->state != LOBBY_TITLE;
+}
+
+KSUICanvas& GameCanvas::currentScreen() const {
+    if (currentState == GameState::Battle) return *GameManager::Instance();
+    return *LobbyManager::Instance();
+}
+
+// ---- Frames ----
+
+void GameCanvas::onFrame(float seconds) {
+    graphics->rawFrameTime = seconds;
+    graphics->frameTime = seconds * graphics->timeScale;
+    // After a hitch the game goes on almost where it was.
+    if (graphics->frameTime > longestFrame) graphics->frameTime /= 10;
+    render();
+}
+
+void GameCanvas::render() {
+    PopupManager* const popup = PopupManager::Instance();
+
+    KSSound::Instance()->delayProc();
+    graphics->buttonHold(popup->isVisible());
+    currentScreen().paint();
+    popup->paint();
+    procButtons();
+    graphics->removeUnusedSprite();
+    procNetwork();
+}
+
+void GameCanvas::procButtons() {
+    if (NetworkManager::Instance()->busy) {
+        LobbyManager::Instance()->drawNetLoading();
+        // A tap made while waiting must not press a button afterwards.
+        if (graphics->getTouchPhase() == TouchPhase::Release) graphics->tapPosition = KSGraphics::noTap;
+        return;
+    }
+    releaseTutorialLock();
+    graphics->getToucButtonIdx();
+    releaseTutorialLock();
+}
+
+void GameCanvas::releaseTutorialLock() {
+    const DialogueManager* const dialogue = DialogueManager::Instance();
+    if (dialogue->isTutorialRunning() && dialogue->isStepComplete()) graphics->tutorialMode = false;
+}
+
+void GameCanvas::procNetwork() {
+    NetworkManager* const network = NetworkManager::Instance();
+    if (network->NetProcess()) return;
+
+    // A reconnect that fails opens this popup anew, so the player could never answer it.
+    if (network->isDisconnectPopupShowing()) return;
+
+    const bool lastConnectFailed = network->failedConnectCount != 0;
+    if (!isPastTitle() || (currentState == GameState::Lobby && lastConnectFailed)) return;
+    network->currentServerKind = SERVER_GAME;
+    network->doButtonReConnet();
+}
+
+// ---- Touches ----
+
+Vec2 GameCanvas::gamePosition(Vec2 location) const {
+    return {location.x, graphics->screenHeight - location.y};
+}
+
+void GameCanvas::touchPressEvent(const platform::Touch& touch) {
+    if (touch.id >= touchCount) return;
+
+    const Vec2 position = touchStart[touch.id] = gamePosition(touch.location);
+    pressTimeMs = nowMs();
+    graphics->resetScrollVelocity();
+    graphics->setTouchInfo(TouchPhase::Press, static_cast<int>(position.x), static_cast<int>(position.y));
+    graphics->tapPosition = position;
+    currentScreen().touchPressEvent(position.x, position.y, touch.id);
+}
+
+void GameCanvas::touchMoveEvent(const platform::Touch& touch) {
+    if (touch.id >= touchCount) return;
+
+    const Vec2 position = gamePosition(touch.location);
+    if (isLonger(touch.delta(), scrollDistance)) {
+        graphics->onScroll(touchStart[touch.id], position);
+        graphics->resetScrollVelocity();
+    }
+    if (isLonger(touch.delta(), flingDistance)) graphics->onFling(static_cast<float>(nowMs() - pressTimeMs));
+    graphics->setTouchInfo(TouchPhase::Move, static_cast<int>(position.x), static_cast<int>(position.y));
+    graphics->tapPosition = position;
+    currentScreen().touchMoveEvent(position.x, position.y, touch.id);
+}
+
+void GameCanvas::touchReleaseEvent(const platform::Touch& touch) {
+    if (touch.id >= touchCount) return;
+
+    const Vec2 position = gamePosition(touch.location);
+    if (isLonger(touch.location - touch.start, tapDistance)) graphics->tapPosition = KSGraphics::noTap;
+    graphics->setTouchInfo(TouchPhase::Release, static_cast<int>(position.x), static_cast<int>(position.y));
+    graphics->resetScroll();
+    currentScreen().touchReleaseEvent(position.x, position.y, touch.id);
+}
+
+// ---- Keys ----
+
+void GameCanvas::keyPressed(platform::Key key) {
+    if (currentState != GameState::Battle) return;
+
+    using platform::Key;
+    InGameUI* const hud = InGameUI::Instance();
+    switch (key) {
+        case Key::Q: return hud->touchPressArmyButton(0);
+        case Key::W: return hud->touchPressArmyButton(1);
+        case Key::E: return hud->touchPressArmyButton(2);
+        case Key::R: return hud->touchPressArmyButton(3);
+        case Key::T: return hud->touchPressArmyButton(4);
+        case Key::Digit1: return hud->touchPressSkillButton(InGameUI::firstSkillButton);
+        case Key::Digit2: return hud->touchPressSkillButton(InGameUI::firstSkillButton + 1);
+        case Key::Digit3: return hud->touchPressSkillButton(InGameUI::firstSkillButton + 2);
+        case Key::Left: return walkHero(true);
+        case Key::Right: return walkHero(false);
+        default: return;
+    }
+}
+
+void GameCanvas::keyReleased(platform::Key key) {
+    if (NetworkManager::Instance()->busy) return;
+
+    if (key == platform::Key::Back || key == platform::Key::Backspace) {
+        doBackKey();
+    } else {
+        stopHero();
+    }
+}
+
+void GameCanvas::walkHero(bool back) {
+    GameManager* const battle = GameManager::Instance();
+    Player* const hero = battle->mainHero;
+    if (battle->state != BATTLE_RUNNING || !hero) return;
+    if (hero->motion == MOTION_WALK || hero->motion > MOTION_DOWN) return;
+
+    hero->retreating = back;
+    hero->footstep = 0;
+    hero->setMotion(MOTION_WALK);
+    if (back) hero->retreatTime = 1;
+}
+
+void GameCanvas::stopHero() {
+    GameManager* const battle = GameManager::Instance();
+    Player* const hero = battle->mainHero;
+    if (battle->state != BATTLE_RUNNING || !hero || hero->motion != MOTION_WALK) return;
+
+    if (hero->turnedBack) {
+        hero->turnedBack = false;
+        hero->facingFlipped = false;
+        hero->resetKnockBack();
+    }
+    hero->setMotion(MOTION_IDLE);
+}
+
+void GameCanvas::doBackKey() {
+    if (DialogueManager::Instance()->isTutorialRunning()) return;
+
+    if (currentState == GameState::Battle) {
+        GameManager* const battle = GameManager::Instance();
+        if (battle->state == BATTLE_RUNNING) {
+            InGameUI::Instance()->setPause();
+        } else if (battle->state == BATTLE_PAUSED) {
+            battle->setState(BATTLE_RUNNING);
+            battle->setAnimationSpeed(1);
+        }
+        return;
+    }
+
+    // Out of its place first: many actions reset the buttons, and this one with them.
+    if (const ButtonAction action = std::exchange(graphics->backButtonAction, nullptr)) {
+        action(-1);
+        return;
+    }
+    const int lobbyState = LobbyManager::Instance()->state;
+    const bool canQuit = lobbyState == LOBBY_TITLE || lobbyState == LOBBY_HOME;
+    // A popup that is just opening or closing keeps its own action.
+    if (canQuit && !graphics->tutorialMode && !PopupManager::Instance()->isVisible()) showQuitPopup();
+}
+
+void GameCanvas::showQuitPopup() {
+    PopupManager* const popup = PopupManager::Instance();
+    popup->setPopup(static_cast<int>(PopupKind::Message), 1, "게임을 종료 하시겠습니까?");
+    popup->setCaptions("YES", "NO");
+    popup->setButtonAction0([this] { buttonActionExitOk(); });
+}
+
+void GameCanvas::buttonActionExitOk() {
+    platform::Director::Instance().end();
+    AdbrixAnalytics::Instance()->protectSessionTracking();
+}
