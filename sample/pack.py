@@ -15,13 +15,15 @@ import sys
 from PIL import Image
 
 import tables
+from animations import AnimationSet
+from images import Icons
 from source import SourceError
 
 CONTENT = pathlib.Path(__file__).parent / "content"
 FONT = pathlib.Path("/usr/share/fonts/truetype/nanum/NanumSquareB.ttf")
 
 
-def build(package):
+def build(package, icons):
     package.write("fonts/h2gtre.ttf", FONT.read_bytes())
     package.write("back.png", plain_picture("white"))
     package.write("MagentaSquare.png", plain_picture("magenta"))
@@ -34,6 +36,12 @@ def build(package):
         package.write(f"res/Data/{path.stem}.dat", tables.pack_texts(path))
     for path in sorted(CONTENT.glob("tables/*.csv")):
         package.write(f"res/Data/{path.stem}.dat", tables.pack_table(path))
+
+    sets = {path.stem: AnimationSet(path, icons) for path in sorted(CONTENT.glob("sets/*.ani"))}
+    for name, animation in sets.items():
+        package.write(f"res/Ani/{name}.gap", animation.pack(sets))
+    for name, animation in sets.items():
+        package.write(f"res/Ani/{name}.gid", animation.images.pack(icons, FONT))
 
 
 def plain_picture(colour):
@@ -71,10 +79,11 @@ def main():
 
     package = Package(asked.output)
     try:
-        build(package)
+        build(package, Icons(asked.icons))
     except SourceError as error:
         sys.exit(str(error))
     package.remove_others()
 
 
-main()
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,514 @@
+"""Animation sets: content/sets/*.ani, one file for each set that the game loads.
+
+A set has rows, a row has frames, and a frame has objects and areas. The game's code
+knows all of them by their numbers. Only what it reads has to be there: numbers
+that are left out are empty. Positions are design units from the point where the
+game draws the set, mostly the middle of a screen 1280 wide and 720 high; y goes
+down.
+
+    row 0                                    # the message box
+    frame 0
+      panel 820x460                          # any picture, see images.py
+    frame 4
+      button 260x84 moss at -150 130 "예"     # key, area to touch, caption
+      3: text "" 30 at -150 126              # object 3, whose text the game sets
+
+What a frame may hold, each with its number and a colon before it, or without for
+the next one:
+
+    PICTURE                     a picture of its own, described as in images.py
+    picture NAME                one with a name, of this set or SET/NAME of another
+    text "TEXT" SIZE [COLOUR] [left|right] [big]    letters SIZE high; big: 3.5 times
+    text NUMBER SIZE ...        a text of the general list
+    shade WxH                   a black rectangle, to be faded
+    outline WxH COLOUR
+    line X Y COLOUR             to this point
+    show SET ROW FRAME          one frame of another set, or of this one: self
+    play SET ROW [plays N]      a whole row of it, for ever or N times
+    effect NAME [attached]      particles; attached: those in the air move along
+    place                       nothing to see, but a position that the code reads
+    area WxH [type N]           where it can be touched or hit; counted on their own
+
+and behind any of these, as far as it has a meaning there:
+
+    at X Y      turn DEGREES      scale PERCENT [PERCENT]      alpha PERCENT
+    tint COLOUR      mirrored      upside-down      tilt X Y      hidden
+    costume N           for show and play
+    on N                moves with object N (timelines only)
+    times N by X Y      N of them, each so much further
+
+"3: at 10 0 turn 20" with nothing else changes object 3 of a copied frame.
+
+    row 5 timeline delay 50     objects glide from frame to frame; delay in ms
+    frame 2 like 1              starts as a copy of frame 1; 3/1 is one of row 3
+    frame 2 lasts 4 sound 11    4 delays long; plays 11.mp3
+    frame 2 order 1 0 2         what is drawn first (timelines only)
+    frame 2 value 5 120         a number that the game's code asks for
+
+The lines below "frame 0..9" make ten frames, with $n for the frame's number. Those
+below "frame 4.. sword bow axe" make frames 4 to 6, with $it for the word.
+
+Before the rows may stand pictures with a name; they come first in the set's images,
+in this order. A costume shows another picture while the game wears that number:
+
+    picture tank-winter: icon battle-tank 120 sky
+    picture tank: icon battle-tank 120 moss costume 1 tank-winter
+    point 2 0 -90               a reference point, 0 to 3
+"""
+
+import copy
+import re
+import struct
+from dataclasses import dataclass, field
+
+from images import COLOURS, ImageGroup, is_colour, parse_colour, parse_picture, parse_shape, parse_size
+from paint import rgb
+from source import SourceError, Text, Words, read_lines
+
+VERSION = 78
+LABEL_SIZE = 35  # of the game's letters at font size 1
+HOLD, SOUND = 9, 19  # places of a frame's values
+
+SHOW, TEXT, EFFECT, PLAY, OUTLINE, LINE, IMAGE, SHADE = 214, 215, 216, 217, 252, 253, 254, 255
+GAP_AREA_TYPE = 255
+
+
+@dataclass
+class Object:
+    kind: int = IMAGE
+    x: int = 0
+    y: int = 0
+    source: object = None  # a Picture, or the name of a picture, set or effect
+    index: int = 0
+    element: tuple = (0, 0, 0, 0, 0, 0)
+    tint: tuple = (255, 255, 255)
+    turn: int = 0
+    scale: tuple = (100, 100)
+    alpha: int = 100
+    mirrored: bool = False
+    upside_down: bool = False
+    visible: bool = True
+    parent: int = -1
+    text: str = ""
+    tilt: tuple = (0, 0)
+    big: bool = False
+    copied: bool = False  # from another frame, so it may be replaced
+
+
+@dataclass
+class Area:
+    width: int = 0
+    height: int = 0
+    x: int = 0
+    y: int = 0
+    type: int = GAP_AREA_TYPE
+    copied: bool = False
+
+
+@dataclass
+class Frame:
+    number: int = 0
+    it: str = ""
+    objects: list = field(default_factory=list)
+    areas: list = field(default_factory=list)
+    values: dict = field(default_factory=dict)
+    order: list = field(default_factory=list)
+    lasts: int = 1
+
+
+@dataclass
+class Row:
+    timeline: bool = False
+    delay: int = 100
+    frames: dict = field(default_factory=dict)
+
+
+class AnimationSet:
+    def __init__(self, path, icons):
+        self.path = path
+        self.name = path.stem
+        self.icons = icons
+        self.images = ImageGroup(self.name)
+        self.rows = {}
+        self.points = [(0, 0)] * 4
+        self.row = None
+        self.frames = []  # those that the next lines fill
+        for line, text in read_lines(path):
+            self.read_line(line, text)
+
+    # ---- Reading ----
+
+    def read_line(self, line, text):
+        words = Words(self.path, line, text)
+        if self.frames and not words.matches("row|frame"):
+            for frame in self.frames:
+                filled = text.replace("$n", str(frame.number)).replace("$it", frame.it)
+                self.read_item(Words(self.path, line, filled), frame)
+            return
+        command = words.accept("row", "frame", "picture", "point")
+        if not command:
+            raise words.error(f"'{words.peek()}' should stand below a frame")
+        getattr(self, "read_" + command)(words)
+
+    def read_picture(self, words):
+        name = words.next("the picture's name")
+        if not name.endswith(":") or name[:-1] in self.images.names:
+            raise words.error(f"'{name}' should be a new name with a colon behind it")
+        shape = parse_shape(words)
+        costumes = {}
+
+        def costume():
+            if not words.accept("costume"):
+                return False
+            number, other = words.number("the costume", 0, 9), words.next("its picture")
+            if other not in self.images.names:
+                raise words.error(f"there is no picture '{other}' above this one")
+            costumes[number] = other
+            return True
+
+        self.images.define(name[:-1], parse_picture(words, shape, self.icons, costume), costumes)
+
+    def read_point(self, words):
+        self.points[words.number("the point", 0, 3)] = words.number("x"), words.number("y")
+        words.end()
+
+    def read_row(self, words):
+        number = words.number("the row", 0, 254)
+        if number in self.rows:
+            raise words.error(f"row {number} is there already")
+        self.row = self.rows[number] = Row(timeline=bool(words.accept("timeline")))
+        if words.accept("delay"):
+            self.row.delay = words.number("the delay", 2, 32767)  # the game takes 1 for 30
+        words.end()
+        self.frames = []
+
+    def read_frame(self, words):
+        if not self.row:
+            raise words.error("a frame belongs to a row")
+        self.frames = self.new_frames(words)
+        while words:
+            option = words.accept("like", "lasts", "sound", "order", "value")
+            if option == "like":
+                other = self.frame_to_copy(words)
+                for frame in self.frames:
+                    copy_frame(other, frame)
+            elif option == "lasts":
+                self.set_frames("lasts", words.number("the number of delays", 1))
+            elif option == "sound":
+                self.set_value(SOUND, words.number("the sound", 1))
+            elif option == "value":
+                self.set_value(words.number("the value's place", 0, 19), words.number("the value", -(2**31), 2**31 - 1))
+            elif option == "order":
+                order = []
+                while words.matches(r"\d+"):
+                    order.append(words.number("an object", 0, 255))
+                self.set_frames("order", order)
+            else:
+                words.end()
+
+    def new_frames(self, words):
+        span = words.next("the frame")
+        found = re.fullmatch(r"(\d+)(\.\.)?(\d+)?", span)
+        if not found:
+            raise words.error(f"'{span}' is no frame, such as 3 or 0..9")
+        first = int(found[1])
+        if found[2] and not found[3]:
+            items = []
+            while words:
+                items.append(words.next(""))
+        else:
+            items = [""] * (int(found[3] or first) - first + 1)
+        frames = [Frame(number, it) for number, it in enumerate(items, first)]
+        if not frames or frames[-1].number > 254:
+            raise words.error(f"'{span}' has to give frames between 0 and 254")
+        for frame in frames:
+            if frame.number in self.row.frames:
+                raise words.error(f"frame {frame.number} is there already")
+            self.row.frames[frame.number] = frame
+        return frames
+
+    def frame_to_copy(self, words):
+        place = words.next("the frame to copy")
+        row, _, frame = place.rpartition("/")
+        source = self.rows.get(int(row)) if row.isdecimal() else self.row
+        if not source or not frame.isdecimal() or int(frame) not in source.frames:
+            raise words.error(f"there is no frame {place} above this one")
+        return source.frames[int(frame)]
+
+    def set_frames(self, name, value):
+        for frame in self.frames:
+            setattr(frame, name, value)
+
+    def set_value(self, place, value):
+        for frame in self.frames:
+            frame.values[place] = value
+
+    def read_item(self, words, frame):
+        number = None
+        if words.matches(r"\d+:"):
+            number = int(words.next("")[:-1])
+            if number > 254:
+                raise words.error("a frame has room for objects 0 to 254")
+        if words.accept("area"):
+            self.read_area(words, frame, number)
+        else:
+            self.read_object(words, frame, number)
+
+    def read_area(self, words, frame, number):
+        area = Area(*parse_size(words), type=0)
+        times = (1, 0, 0)
+        while words:
+            if words.accept("at"):
+                area.x, area.y = words.number("x"), words.number("y")
+            elif words.accept("type"):
+                area.type = words.number("the type", 0, 254)
+            elif words.accept("times"):
+                times = parse_times(words)
+            else:
+                words.end()
+        place(words, frame.areas, number, area, times, Area)
+
+    def read_object(self, words, frame, number):
+        shape = words.accept(*COLOURS)
+        if shape:
+            self.read_drawn(words, frame, number, shape)
+            return
+        known = number is not None and number < len(frame.objects) and words.matches(CHANGES)
+        thing = frame.objects[number] if known else self.new_object(words)
+        times = [1, 0, 0]
+        while words:
+            if not change(words, thing, times):
+                words.end()
+        if not known:
+            place(words, frame.objects, number, thing, times, hidden_object)
+
+    def read_drawn(self, words, frame, number, shape):
+        """A picture of the set's own; a button gets its area and its caption."""
+        thing = Object()
+        times = [1, 0, 0]
+        caption = None
+
+        def other_word():
+            nonlocal caption
+            if shape == "button" and isinstance(words.peek(), Text):
+                caption = words.text("the caption")
+                return True
+            return change(words, thing, times)
+
+        thing.source = parse_picture(words, shape, self.icons, other_word)
+        place(words, frame.objects, number, thing, times, hidden_object)
+        if shape != "button":
+            return
+        key = thing.source.layers[0]
+        place(words, frame.areas, None, Area(key.width, key.height, thing.x, thing.y, 0), times, Area)
+        if caption is not None:
+            size = min(key.height * 2 // 5, 34)
+            text = text_object(caption, size, "white")
+            text.x, text.y = thing.x, thing.y - key.height // 24
+            place(words, frame.objects, None, text, times, hidden_object)
+
+    def new_object(self, words):
+        kind = words.accept("place", "picture", "text", "shade", "outline", "line", "show", "play", "effect")
+        if not kind:
+            raise words.error(f"'{words.peek()}' is nothing that a frame can hold")
+        if kind == "place":
+            return hidden_object()
+        if kind == "picture":
+            name = words.next("the picture's name")
+            if "/" not in name and name not in self.images.names:
+                raise words.error(f"this set has no picture '{name}'")
+            return Object(source=name)
+        if kind == "text":
+            return read_text(words)
+        if kind == "shade":
+            return Object(SHADE, element=(*parse_size(words), 0, 0, 0, 0))
+        if kind == "outline":
+            return Object(OUTLINE, element=(*parse_size(words), argb(parse_colour(words)), 0, 0, 0))
+        if kind == "line":
+            end = words.number("x"), words.number("y")
+            return Object(LINE, element=(*end, argb(parse_colour(words)), 0, 0, 0))
+        if kind == "effect":
+            name = words.next("the effect's name")
+            return Object(EFFECT, source=name, element=(0, 0, 0, 1 if words.accept("attached") else 0, 0, 0))
+
+        name, row = words.next("the set's name"), words.number("the row", 0, 254)
+        if kind == "show":
+            return Object(SHOW, source=name, index=row * 100 + words.number("the frame", 0, 99))
+        plays = words.number("the number of plays", 1) if words.accept("plays") else -1
+        return Object(PLAY, source=name, index=row, element=(0, 0, 0, plays, 0, 0))
+
+    # ---- Packing ----
+
+    def pack(self, sets):
+        """The set in the game's format; sets holds all of them, for their pictures."""
+        groups, links, effects, elements = Numbers(self.name), Numbers(), Numbers(), Numbers()
+
+        def packed_object(thing, children):
+            group, index = 0, thing.index
+            if thing.kind == IMAGE:
+                group, index = self.find_image(thing, groups, sets)
+            elif thing.kind in (SHOW, PLAY):
+                if thing.source != "self" and thing.source not in sets:
+                    raise SourceError(self.path, 1, f"there is no set '{thing.source}'")
+                group = links["SELF" if thing.source == "self" else thing.source]
+            elif thing.kind == EFFECT:
+                index = effects[thing.source]
+            data = struct.pack("<hhHHBH", thing.x, thing.y, group, index, (thing.kind + 1) % 256, elements[thing.element])
+            data += bytes(round(part * 100 / 255) for part in thing.tint)
+            data += struct.pack("<4h", thing.turn, *thing.scale, thing.alpha)
+            data += struct.pack("<3Bbb", thing.mirrored, thing.upside_down, thing.visible, thing.parent, len(children))
+            return data + bytes(children) + packed(thing.text) + struct.pack("<hhb", *thing.tilt, thing.big)
+
+        def packed_frame(frame, timeline):
+            data = bytes([len(frame.objects)])
+            for number, thing in enumerate(frame.objects):
+                children = [i for i, other in enumerate(frame.objects) if other.parent == number]
+                data += packed_object(thing, children)
+            data += bytes(frame.order + [i for i in range(len(frame.objects)) if i not in frame.order])
+            # In a timeline the hold is the frame's whole time, else what comes on top of the first delay.
+            values = {HOLD: frame.lasts if timeline else frame.lasts - 1} | frame.values
+            data += struct.pack("<20i", *(values.get(i, 0) for i in range(20)))
+            data += bytes([len(frame.areas)])
+            for area in frame.areas:
+                left, top = area.x - area.width // 2, area.y - area.height // 2
+                data += struct.pack("<4hB", left, top, left + area.width, top + area.height, area.type)
+            return data
+
+        body = b""
+        row_count = max(self.rows, default=-1) + 1
+        for row in (self.rows.get(i, Row()) for i in range(row_count)):
+            frame_count = max(row.frames, default=-1) + 1
+            loops = 1
+            body += struct.pack("<4BiiBB", row.timeline, 0, 0, 0, 0, row.delay, loops, frame_count)
+            body += b"".join(packed_frame(row.frames.get(i, Frame()), row.timeline) for i in range(frame_count))
+
+        for what, names, limit in (("image groups", groups, 20), ("linked sets", links, 30), ("effects", effects, 30)):
+            if len(names) > limit:
+                raise SourceError(self.path, 1, f"the game has room for {limit} {what} in a set, not for {len(names)}")
+        p0, p1, p2, p3 = self.points
+        head = struct.pack("<3s3B4i", b"GAP", VERSION, row_count, 0, 0, 0, 0, 0)
+        head += struct.pack("<12i", *p0, *p1, *p3, *p2, 100, 100, 0, 0)
+        head += struct.pack("<B", len(groups)) + b"".join(map(packed, groups))
+        head += struct.pack("<i", len(links)) + b"".join(map(packed, links))
+        head += struct.pack("<i", len(effects)) + b"".join(map(packed, effects))
+        extra_names = shapes = 0
+        tail = struct.pack("<H", len(elements)) + b"".join(struct.pack("<hhIhhB", *element) for element in elements)
+        return head + struct.pack("<B", extra_names) + body + tail + struct.pack("<H", shapes)
+
+    def find_image(self, thing, groups, sets):
+        if not isinstance(thing.source, str):
+            return groups[self.name], self.images.add(thing.source)
+        other, _, name = thing.source.rpartition("/")
+        owner = sets.get(other or self.name)
+        if not owner or name not in owner.images.names:
+            raise SourceError(self.path, 1, f"there is no picture '{thing.source}'")
+        return groups[owner.name], owner.images.names[name]
+
+
+class Numbers(dict):
+    """Gives each new key the next number."""
+
+    def __init__(self, *keys):
+        for key in keys:
+            self[key]
+
+    def __missing__(self, key):
+        self[key] = len(self)
+        return self[key]
+
+
+CHANGES = "at|turn|scale|alpha|tint|mirrored|upside-down|tilt|hidden|on"
+
+
+def change(words, thing, times):
+    """Takes one of the words that may stand behind any object."""
+    word = words.accept(*CHANGES.split("|"), "costume", "times")
+    if word == "at":
+        thing.x, thing.y = words.number("x"), words.number("y")
+    elif word == "turn":
+        thing.turn = words.number("the angle")
+    elif word == "scale":
+        across = words.number("the scale")
+        thing.scale = across, words.number("the height") if words.matches(r"-?\d+") else across
+    elif word == "alpha":
+        thing.alpha = words.number("the alpha", 0, 100)
+    elif word == "tint":
+        thing.tint = rgb(parse_colour(words))
+    elif word == "tilt":
+        thing.tilt = words.number("x"), words.number("y")
+    elif word == "mirrored":
+        thing.mirrored = True
+    elif word == "upside-down":
+        thing.upside_down = True
+    elif word == "hidden":
+        thing.visible = False
+    elif word == "on":
+        thing.parent = words.number("the object", 0, 126)
+    elif word == "costume":
+        if thing.kind not in (SHOW, PLAY):
+            raise words.error("a costume belongs to show, play or a named picture")
+        thing.element = thing.element[:4] + (words.number("the costume", 0, 9), 0)
+    elif word == "times":
+        times[:] = parse_times(words)
+    return bool(word)
+
+
+def parse_times(words):
+    count = words.number("how many", 1, 255)
+    if not words.accept("by"):
+        raise words.error("'times 5' needs 'by X Y' behind it")
+    return count, words.number("x"), words.number("y")
+
+
+def place(words, things, number, thing, times, gap):
+    """Puts a thing at its number, or behind the last one, as often as asked."""
+    count, dx, dy = times
+    first = len(things) if number is None else number
+    if first + count > 255:
+        raise words.error("a frame has room for 255")
+    for i in range(count):
+        while len(things) <= first + i:
+            things.append(gap())
+            things[-1].copied = True
+        if not things[first + i].copied:
+            raise words.error(f"number {first + i} is there already")
+        one = copy.copy(thing)
+        one.x, one.y = thing.x + i * dx, thing.y + i * dy
+        things[first + i] = one
+
+
+def hidden_object():
+    return Object(SHADE, visible=False)
+
+
+def copy_frame(source, target):
+    target.objects = [copy.copy(thing) for thing in source.objects]
+    target.areas = [copy.copy(area) for area in source.areas]
+    for thing in target.objects + target.areas:
+        thing.copied = True
+    target.order = list(source.order)
+
+
+def read_text(words):
+    what = words.text("the text") if isinstance(words.peek(), Text) else words.number("the text's number", 0)
+    size = words.number("the size of the letters", 1, 500)
+    thing = text_object(what, size, parse_colour(words) if is_colour(words.peek()) else "bone")
+    side = words.accept("left", "right")
+    thing.element = thing.element[:5] + ({"": 0, "left": 1, "right": 2}[side],)
+    thing.big = bool(words.accept("big"))
+    return thing
+
+
+def text_object(what, size, colour):
+    listed = what if isinstance(what, int) else -1
+    element = (round(size * 50 / LABEL_SIZE), 0, 0, 0, listed, 0)
+    return Object(TEXT, element=element, tint=rgb(colour), text="" if isinstance(what, int) else what)
+
+
+def argb(colour):
+    return int.from_bytes(b"\xff" + bytes(rgb(colour)), "big")
+
+
+def packed(text):
+    data = text.encode()
+    return struct.pack(">I", len(data)) + data

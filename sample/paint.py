@@ -1,0 +1,206 @@
+"""Paints the shapes that the sample's pictures are made of."""
+
+import io
+import subprocess
+from functools import lru_cache
+
+from PIL import Image, ImageChops, ImageDraw, ImageFilter, ImageFont
+
+# The colours of the sample, by the names that its sources use.
+PALETTE = {
+    "white": "ffffff",
+    "bone": "e9e3d0",
+    "ash": "a7aba5",
+    "steel": "66757b",
+    "slate": "2c353a",
+    "coal": "14181a",
+    "black": "000000",
+    "moss": "6f8f3f",
+    "toxic": "a6d64a",
+    "blood": "a8322b",
+    "red": "e2493b",
+    "rust": "b5632b",
+    "amber": "eda63a",
+    "gold": "ffd25e",
+    "sand": "c6a878",
+    "sky": "5fa8cf",
+    "navy": "2b4a68",
+    "violet": "9a62c9",
+}
+INK = (9, 11, 12)
+SMOOTH = 4  # edges are drawn this many times as large, then made small
+
+
+def rgb(colour):
+    return tuple(bytes.fromhex(PALETTE.get(colour, colour)))
+
+
+def mixed(colour, other, share):
+    return tuple(round(a + (b - a) * share) for a, b in zip(colour, other))
+
+
+def lighter(colour, share):
+    return mixed(colour, (255, 255, 255), share)
+
+
+def darker(colour, share):
+    return mixed(colour, (0, 0, 0), share)
+
+
+@lru_cache(maxsize=256)
+def rounded(width, height, inset, radius):
+    """The mask of a box with round corners that keeps away from the picture's edge."""
+    mask = Image.new("L", (width * SMOOTH, height * SMOOTH))
+    edge = inset * SMOOTH
+    box = (edge, edge, width * SMOOTH - edge - 1, height * SMOOTH - edge - 1)
+    ImageDraw.Draw(mask).rounded_rectangle(box, max(radius, 0) * SMOOTH, fill=255)
+    return mask.reduce(SMOOTH)
+
+
+def gradient(width, height, top, bottom):
+    column = Image.new("RGB", (1, height))
+    column.putdata([mixed(top, bottom, y / max(height - 1, 1)) for y in range(height)])
+    return column.resize((width, height)).convert("RGBA")
+
+
+def empty(width, height):
+    return Image.new("RGBA", (width, height))
+
+
+def put(picture, paint, mask):
+    """Lays a colour or a picture over what the mask shows."""
+    if isinstance(paint, tuple):
+        paint = Image.new("RGBA", picture.size, paint)
+    shown = paint.copy()
+    shown.putalpha(ImageChops.multiply(paint.getchannel("A"), mask))
+    picture.alpha_composite(shown)
+
+
+def panel(width, height, colour):
+    """A dark window with a bright rim."""
+    picture = empty(width, height)
+    put(picture, INK + (255,), rounded(width, height, 0, 14))
+    put(picture, lighter(colour, 0.28) + (255,), rounded(width, height, 2, 12))
+    put(picture, gradient(width, height, lighter(colour, 0.05), darker(colour, 0.45)), rounded(width, height, 4, 10))
+    return picture
+
+
+def plate(width, height, colour):
+    """A strip behind a title."""
+    picture = empty(width, height)
+    put(picture, INK + (255,), rounded(width, height, 0, 8))
+    put(picture, gradient(width, height, lighter(colour, 0.12), darker(colour, 0.2)), rounded(width, height, 2, 6))
+    return picture
+
+
+def button(width, height, colour):
+    """A raised key: a lit upper edge and a dark lip below."""
+    picture = empty(width, height)
+    lip = max(height // 14, 3)
+    face = rounded(width, height - lip, 2, 10)
+    raised = Image.new("L", (width, height))
+    raised.paste(face)
+    put(picture, INK + (255,), rounded(width, height, 0, 12))
+    put(picture, darker(colour, 0.5) + (255,), rounded(width, height, 2, 10))
+    put(picture, lighter(colour, 0.45) + (255,), raised)
+    lit = Image.new("L", (width, height))
+    lit.paste(rounded(width, height - lip - 2, 2, 9), (0, 2))
+    put(picture, gradient(width, height, lighter(colour, 0.14), darker(colour, 0.18)), lit)
+    return picture
+
+
+def slot(width, height, colour):
+    """A sunken field with a coloured rim, for an icon or a gauge."""
+    picture = empty(width, height)
+    radius = min(8, height // 3)
+    put(picture, INK + (255,), rounded(width, height, 0, radius))
+    put(picture, colour + (255,), rounded(width, height, 1, radius - 1))
+    put(picture, gradient(width, height, (10, 13, 14), (34, 41, 44)), rounded(width, height, 3, radius - 2))
+    return picture
+
+
+def bar(width, height, colour):
+    """What fills a gauge."""
+    picture = empty(width, height)
+    put(picture, gradient(width, height, lighter(colour, 0.3), darker(colour, 0.25)), rounded(width, height, 0, min(5, height // 3)))
+    return picture
+
+
+def box(width, height, colour):
+    return Image.new("RGBA", (width, height), colour + (255,))
+
+
+def ring(width, height, colour):
+    """A frame that marks what it surrounds."""
+    picture = empty(width, height)
+    inner = ImageChops.invert(rounded(width, height, 5, 7))
+    put(picture, darker(colour, 0.6) + (255,), ImageChops.multiply(rounded(width, height, 0, 12), inner))
+    inner = ImageChops.invert(rounded(width, height, 4, 8))
+    put(picture, colour + (255,), ImageChops.multiply(rounded(width, height, 1, 11), inner))
+    return picture
+
+
+def disc(width, height, colour):
+    picture = empty(width, height)
+    mask = Image.new("L", (width * SMOOTH, height * SMOOTH))
+    ImageDraw.Draw(mask).ellipse((0, 0, mask.width - 1, mask.height - 1), fill=255)
+    put(picture, gradient(width, height, lighter(colour, 0.15), darker(colour, 0.25)), mask.reduce(SMOOTH))
+    return picture
+
+
+def glow(width, height, colour):
+    """Light that fades towards the edge."""
+    picture = Image.new("RGBA", (width, height), colour + (0,))
+    light = ImageChops.invert(Image.radial_gradient("L")).point(lambda v: max(0, v * 2 - 255))
+    picture.putalpha(light.resize((width, height)))
+    return picture
+
+
+def letters(text, size, colour, font):
+    """Letters with a dark rim, so that they can be read on anything."""
+    face = ImageFont.truetype(str(font), size)
+    rim = max(size // 12, 1)
+    left, _, right, _ = face.getbbox(text, stroke_width=rim)
+    picture = empty(even(right - left), even(size * 1.2))
+    ImageDraw.Draw(picture).text(
+        (picture.width / 2, picture.height / 2), text, colour + (255,), face, "mm", stroke_width=rim, stroke_fill=INK + (255,)
+    )
+    return picture
+
+
+def icon(shape, colour):
+    """A silhouette with a dark rim, lit from above."""
+    picture = empty(*shape.size)
+    put(picture, INK + (255,), shape.filter(ImageFilter.MaxFilter(3 if shape.width < 100 else 5)))
+    put(picture, gradient(*shape.size, lighter(colour, 0.18), darker(colour, 0.22)), shape)
+    return picture
+
+
+def even(length):
+    """Even sizes keep a picture's middle on a whole pixel."""
+    return int(length + 1.999) // 2 * 2
+
+
+def draw_silhouettes(bodies):
+    """The masks of icons, each given as its drawing on 512 x 512 units and its
+    size. All are drawn in one go: starting the renderer is what takes time."""
+    if not bodies:
+        return []
+    across = 2048
+    places, x, y, tall = [], 0, 0, 0
+    for _, size in bodies:
+        if x + size > across:
+            x, y, tall = 0, y + tall, 0
+        places.append((x, y, x + size, y + size))
+        x, tall = x + size, max(tall, size)
+
+    margin = 3  # the rim has to fit into the picture
+    drawn = "".join(
+        f'<svg x="{left + margin}" y="{top + margin}" width="{size - 2 * margin}" height="{size - 2 * margin}"'
+        f' viewBox="0 0 512 512">{body}</svg>'
+        for (body, size), (left, top, _, _) in zip(bodies, places)
+    )
+    sheet = f'<svg xmlns="http://www.w3.org/2000/svg" width="{across}" height="{y + tall}" color="white">{drawn}</svg>'
+    png = subprocess.run(["rsvg-convert", "--format=png"], input=sheet.encode(), capture_output=True, check=True).stdout
+    mask = Image.open(io.BytesIO(png)).getchannel("A")
+    return [mask.crop(place) for place in places]

@@ -1,0 +1,69 @@
+"""Shows frames of an animation set as a picture, with the sources as they are now.
+
+    sample/preview.py SET OUTPUT.png ROW/FRAME...
+
+Lays the frames over each other in the middle of a screen. Areas to touch have a
+thin outline. Linked sets, lines and particles are left out.
+"""
+
+import pathlib
+import sys
+
+from PIL import Image, ImageDraw, ImageFont
+
+import images
+import paint
+from animations import IMAGE, TEXT, AnimationSet
+from pack import CONTENT, FONT
+
+SCREEN = (1280, 720)
+
+
+def show(screen, animation, frame):
+    pictures = [thing for thing in frame.objects if thing.kind == IMAGE and thing.visible]
+    for thing in pictures:
+        if isinstance(thing.source, str):
+            thing.source = animation.images.pictures[animation.images.names[thing.source]]
+    drawn = iter(images.draw([thing.source for thing in pictures], animation.icons, FONT))
+    pen = ImageDraw.Draw(screen)
+    for thing in frame.objects:
+        x, y = SCREEN[0] // 2 + thing.x, SCREEN[1] // 2 + thing.y
+        if thing in pictures:
+            put(screen, next(drawn), thing, x, y)
+        elif thing.kind == TEXT:
+            size, align = round(thing.element[0] * 0.7), "mlr"[thing.element[5]]
+            face = ImageFont.truetype(str(FONT), size)
+            text = thing.text or f"<{thing.element[4] if thing.element[4] >= 0 else 'text'}>"
+            pen.text((x, y), text, thing.tint, face, align + "m", align="center")
+    for area in frame.areas:
+        x, y = SCREEN[0] // 2 + area.x, SCREEN[1] // 2 + area.y
+        half = area.width // 2, area.height // 2
+        pen.rectangle((x - half[0], y - half[1], x + half[0], y + half[1]), outline="magenta")
+
+
+def put(screen, picture, thing, x, y):
+    red, green, blue, alpha = picture.split()
+    tinted = [part.point(lambda v, t=t: v * t // 255) for part, t in zip((red, green, blue), thing.tint)]
+    picture = Image.merge("RGBA", (*tinted, alpha.point(lambda v: v * thing.alpha // 100)))
+    if thing.mirrored:
+        picture = picture.transpose(Image.Transpose.FLIP_LEFT_RIGHT)
+    picture = picture.resize([max(1, side * scale // 100) for side, scale in zip(picture.size, thing.scale)])
+    picture = picture.rotate(-thing.turn, expand=True)
+    over = paint.empty(*screen.size)
+    over.paste(picture, (x - picture.width // 2, y - picture.height // 2))
+    screen.alpha_composite(over)
+
+
+def main():
+    if len(sys.argv) < 4:
+        sys.exit(__doc__)
+    icons = images.Icons(CONTENT.parents[1] / "build/icons")
+    animation = AnimationSet(CONTENT / f"sets/{sys.argv[1]}.ani", icons)
+    screen = Image.new("RGBA", SCREEN, "#40484c")
+    for place in sys.argv[3:]:
+        row, frame = map(int, place.split("/"))
+        show(screen, animation, animation.rows[row].frames[frame])
+    screen.save(pathlib.Path(sys.argv[2]))
+
+
+main()
