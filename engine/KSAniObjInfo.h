@@ -51,9 +51,10 @@ struct KSAniObjInfo {
     int rotY = 0;
 
     AniObjectValues base;
-    AniObjectValues delta;  // to the same object of the next key frame
-    AniObjectValues live;   // at the current instant of a timeline
-    Vec2 livePosition;      // the live place with all parents' places added
+    AniObjectValues delta;    // to the same object of the next key frame
+    AniObjectValues live;     // at the current instant of a timeline
+    Vec2 livePosition;        // the live place with all parents' places added
+    bool liveVisible = true;  // together with all parents
 
     int parent = -1;  // in the same frame, -1 for a root
     std::vector<uint8_t> children;

@@ -455,6 +455,16 @@ private:
     std::vector<std::unique_ptr<KSParticleEmitter>> emitters;
     Vec2 particleOffset;
 
+    // An animation links others in, and these once more.
+    friend class KSAniPainter;
+    bool playFrames(KSAnimationInfo& ani, Vec2 position, KSSubAnimation& row, KSTicker& ticker, bool visible);
+    bool playTimeline(KSAnimationInfo& ani, Vec2 position, KSSubAnimation& row, KSTicker& ticker,
+                      bool visible);
+    void drawSubAni(KSAnimationInfo& ani, Vec2 position, int sub, SUBANITICKER& ticker);
+    void drawSubSubAni(KSAnimationInfo& ani, Vec2 position, int sub, SUBSUBANITICKER& ticker);
+    bool advanceFrames(const KSSubAnimation& row, SUBANITICKER& ticker, int playLimit, int& playsDone) const;
+    int holdLimit(const FRAMEINFO& frame) const;
+
     bool aniPaused = false;
     int extraDelay = 0;
 
