@@ -189,7 +189,7 @@ void GameCanvas::touchPressEvent(const platform::Touch& touch) {
     const Vec2 position = touchStart[touch.id] = gamePosition(touch.location);
     pressTimeMs = nowMs();
     graphics->resetScrollVelocity();
-    graphics->setTouchInfo(TouchPhase::Press, static_cast<int>(position.x), static_cast<int>(position.y));
+    graphics->setTouchInfo(TouchPhase::Press, position.x, position.y);
     graphics->tapPosition = position;
     currentScreen().touchPressEvent(position.x, position.y, touch.id);
 }
@@ -203,7 +203,7 @@ void GameCanvas::touchMoveEvent(const platform::Touch& touch) {
         graphics->resetScrollVelocity();
     }
     if (isLonger(touch.delta(), flingDistance)) graphics->onFling(static_cast<float>(nowMs() - pressTimeMs));
-    graphics->setTouchInfo(TouchPhase::Move, static_cast<int>(position.x), static_cast<int>(position.y));
+    graphics->setTouchInfo(TouchPhase::Move, position.x, position.y);
     graphics->tapPosition = position;
     currentScreen().touchMoveEvent(position.x, position.y, touch.id);
 }
@@ -213,7 +213,7 @@ void GameCanvas::touchReleaseEvent(const platform::Touch& touch) {
 
     const Vec2 position = gamePosition(touch.location);
     if (isLonger(touch.location - touch.start, tapDistance)) graphics->tapPosition = KSGraphics::noTap;
-    graphics->setTouchInfo(TouchPhase::Release, static_cast<int>(position.x), static_cast<int>(position.y));
+    graphics->setTouchInfo(TouchPhase::Release, position.x, position.y);
     graphics->resetScroll();
     currentScreen().touchReleaseEvent(position.x, position.y, touch.id);
 }

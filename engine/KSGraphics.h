@@ -345,7 +345,7 @@ public:
 
     void resetButtonTicker();
     void buttonHold(bool on) { buttonsHeld = on; }
-    void setTouchInfo(TouchPhase phase, int x, int y);
+    void setTouchInfo(TouchPhase phase, float x, float y);
     TouchPhase getTouchPhase() const { return touchPhase; }
     void resetTouchInfo();
     void getToucButtonIdx();  // once a frame: finds what was pressed and runs its action
@@ -485,9 +485,11 @@ private:
     // The next button of the frame, null when the table is full.
     KSBUTTON* freeButton(const char* operation, int line);
     KSBUTTON* addButton(KSBUTTON& button, ButtonKind kind, const Rect& rect, SCROLL* scroll);
-    bool isOnScreen(const KSBUTTON& button) const;
+    Rect placedArea(const KSAnimationInfo* ani, int sub, int frame, Vec2 position) const;
+    bool isOnScreen(const Rect& area) const;
     void drawBadge(float x, float y);
-    void pressButton(int index);
+    bool isTapped(const KSBUTTON& button) const;
+    void pressButton(KSBUTTON& button);
     bool releaseButton(int index);
     ButtonRect* findButtonRect(int id);
     static bool isInside(Vec2 point, const Rect& rect);  // edges don't count
