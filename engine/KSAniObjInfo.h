@@ -8,6 +8,7 @@
 
 // What an object of an animation frame is. Any other kind draws nothing.
 enum class AniObjectKind : uint8_t {
+    None = 0,
     LinkedFrame = 214,
     Text = 215,
     Particle = 216,
@@ -51,10 +52,11 @@ struct KSAniObjInfo {
     int rotY = 0;
 
     AniObjectValues base;
-    AniObjectValues delta;    // to the same object of the next key frame
     AniObjectValues live;     // at the current instant of a timeline
     Vec2 livePosition;        // the live place with all parents' places added
     bool liveVisible = true;  // together with all parents
+    // To the same object of the next key frame.
+    AniObjectValues delta{0, 0, 0, 0, 0, 0, 0, 0, 0};
 
     int parent = -1;  // in the same frame, -1 for a root
     std::vector<uint8_t> children;

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -53,6 +54,11 @@ struct KSAniElement {
 // One animation set: rows of frames with objects and hit areas. KSGraphics loads
 // and shares the sets by name; a set without rows is a free slot.
 struct KSAnimationInfo {
+    // Fills the set from a file's content; lengths are multiplied by the scale. False
+    // when the file has no rows or ends within them. Indices inside a frame are
+    // right afterwards; those of groups, links and particles wait for KSGraphics.
+    bool read(std::span<const uint8_t> content, float loadScale);
+
     // Null outside the set.
     const KSSubAnimation* row(int sub) const;
     const FRAMEINFO* frameAt(int sub, int frame) const;

@@ -3,6 +3,7 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -133,6 +134,7 @@ public:
     // The slot, or -1 also for a group that is loaded already: that counts as one more user.
     int loadGID(std::string_view name, float scale, bool loadTextures);
     int loadGIDOneImage(std::string_view name, int image, float scale);
+    int findGID(std::string_view name) const;
     int getGIDIdx(std::string_view name);  // counts as one more user
     int findEmptyGID() const;
     void setGidLock(std::string_view name, bool lock);
@@ -148,13 +150,12 @@ public:
     // Shared by name: a set that is loaded keeps its first scale and counts no new user.
     KSAnimationInfo* loadAniData(std::string_view name, float scale, bool loadLinks, bool linksOff,
                                  bool loadGroups);
-    bool loadAniData(KSAnimationInfo& slot, std::string_view name, float scale, bool loadLinks, bool linksOff,
-                     bool loadGroups);
     int findAnimationIdx(std::string_view name) const;
     KSAnimationInfo* findAnimation(std::string_view name);
     void freeAniData(KSAnimationInfo* ani, bool force);
     void releaseAllAnimation();  // but for the locked ones
     void lockAni(KSAnimationInfo* ani, bool lock);
+    // The set then uses that group in place of the former one.
     int setAniGIDGroupID(KSAnimationInfo* ani, int groupIndex, std::string_view name);
     float getAniPlayTime(const KSAnimationInfo* ani, int sub) const;
     void calTimeLine(KSAnimationInfo* ani, int sub);
@@ -162,8 +163,8 @@ public:
 
     // ---- Particles ----
 
+    // Counts as one more user. The slot stays free when the file is missing.
     int loadParticleData(std::string_view name, float scale);
-    void loadParticleData(KSParticleData& definition, std::string_view name, float scale);
     void freeParticleData(KSParticleData& definition);
 
     KSEmitterId addParticleEmitter(const KSParticleData& definition, float x, float y, float scale,
@@ -449,10 +450,28 @@ private:
     Rect savedClip;
     platform::ClipChange pendingClip;  // for the next sprite or label
 
+    using SlotsByName = std::map<std::string, int, std::less<>>;
+    static int findSlot(const SlotsByName& slots, std::string_view name);
+
     std::array<KSGid, 120> groups;
+    SlotsByName groupSlots;
+    bool readGID(int slot, std::string_view name, float scale, int pictures);
+
     std::array<KSAnimationInfo, 80> animations;
+    SlotsByName animationSlots;
+    bool loadAniData(KSAnimationInfo& slot, std::string_view name, float scale, bool loadLinks, bool linksOff,
+                     bool loadGroups);
+    void registerAnimation(const KSAnimationInfo& ani);
+    void loadImageGroups(KSAnimationInfo& ani, bool loadMissing);
+    void loadLinkedAnimations(KSAnimationInfo& ani);
+    void loadParticles(KSAnimationInfo& ani);
+
     std::array<KSParticleData, 80> particles;
-    std::vector<std::unique_ptr<KSParticleEmitter>> emitters;
+    SlotsByName particleSlots;
+    void loadParticleData(KSParticleData& definition, std::string_view name, float scale);
+
+    std::vector<std::unique_ptr<KSParticleEmitter>> emitters;  // by ascending id
+    KSEmitterId lastEmitter = 0;
     Vec2 particleOffset;
 
     // An animation links others in, and these once more.

@@ -17,6 +17,6 @@ struct KSImage {
     Vec2 point;   // a second point, likewise
     Vec2 pivot;   // pixels
     bool additive = false;
-    std::array<int, 10> costume{};  // the image to draw instead, -1 for none
+    std::array<int, 10> costume{-1, -1, -1, -1, -1, -1, -1, -1, -1, -1};  // the image to draw instead
     std::unique_ptr<platform::Texture> texture;
 };
