@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "platform/Layer.h"
 #include "platform/Renderer.h"
@@ -32,11 +33,16 @@ public:
     void end() { ended = true; }
     bool hasEnded() const { return ended; }
 
-    // One turn of the main loop.
+    // One turn of the main loop: what other threads handed in, the layer's update, its
+    // drawing, and the frame on the screen. Nothing while the animation is stopped.
     void turn(float seconds);
+
+    // The frame as it was drawn last, also when the window's own buffer has moved on.
+    bool savePicture(const std::string& path);
 
 private:
     Director() = default;
+    void drawFrame();
 
     std::unique_ptr<View> glView;
     std::unique_ptr<Renderer> renderer;

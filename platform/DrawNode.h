@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <span>
 #include <vector>
 
@@ -21,12 +23,17 @@ public:
     void addFan(std::span<const Vec2> points, const Color4F& color);
 
 private:
-    struct Corner {
-        Vec2 point;
+    struct Line {
+        Vec2 from;
+        Vec2 to;
         uint32_t color;
     };
-    std::vector<Corner> triangles;
-    std::vector<Corner> lines;
+    struct Quad {
+        std::array<Vec2, 4> corners;
+        uint32_t color;
+    };
+    std::vector<Line> lines;  // one pixel wide at any scale
+    std::vector<Quad> quads;
 };
 
 }  // namespace platform

@@ -2,11 +2,14 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/Node.h"
 #include "platform/Renderer.h"
 
 namespace platform {
+
+class Font;
 
 // A text in the package's TTF font, lines aligned left, placed by its centre. Its
 // sizes are right as soon as the text is set.
@@ -22,8 +25,8 @@ public:
     // Longer lines wrap at this width, in the label's own units before scaling; 0 never wraps.
     void setMaxLineWidth(float width);
 
-    Size textSize();    // unscaled
-    Size boundsSize();  // scaled
+    Size textSize() const { return contentSize; }  // unscaled
+    Size boundsSize() const { return {contentSize.width * scale.x, contentSize.height * scale.y}; }
 
     Color3B color;
     uint8_t opacity = 255;
@@ -31,8 +34,18 @@ public:
     int shaderNumber = 0;  // for the game's use: what it last chose
 
 private:
+    struct Letter {
+        uint32_t code;
+        float x;  // from the left edge, unscaled
+        int line;
+    };
+    void arrange();
+
+    Font& font;
+    float fontSize;
     std::string content;
     float maxLineWidth = 0;
+    std::vector<Letter> letters;  // without blanks
 };
 
 }  // namespace platform

@@ -11,7 +11,7 @@ namespace platform {
 // The one layer of the scene: it draws its nodes by their z, whatever their type,
 // equal ones in the order in which they were placed. The game gives thousands of
 // nodes a new z each frame, mostly in ascending order, so a frame's draw list is
-// collected while they are placed.
+// collected while they are placed. Visible nodes that nobody places stay where they are.
 class Layer {
 public:
     Layer() = default;
@@ -32,6 +32,7 @@ public:
 
     void reorder(Node& node, int z) {
         node.z = z;
+        node.arrival = ++arrivals;
         if (node.placedInFrame != frame) place(node);
     }
 
@@ -46,11 +47,15 @@ public:
 private:
     friend class Node;
     void place(Node& node);
+    void collectDrawList();
 
+    std::vector<Node*> nodes;  // all that are attached, in no order
     uint32_t frame = 1;
-    std::vector<Node*> placed;    // in this frame
-    std::vector<Node*> drawList;  // of the last frame
-    std::vector<std::unique_ptr<Node>> owned;
+    uint64_t arrivals = 0;
+    std::vector<Node*> placed;                   // since the last frame was drawn
+    std::vector<Node*> drawList;                 // of the last frame
+    std::vector<Node*> merged;                   // the next draw list in the making
+    std::vector<std::unique_ptr<Node>> owned;    // null where one was removed since the last update
     std::vector<std::unique_ptr<Node>> removed;  // destroyed before the next update
 };
 

@@ -20,10 +20,13 @@ public:
 
     virtual void draw(Renderer& renderer) = 0;
 
-    // Once a frame, before anything is drawn, for nodes that live by themselves.
+    // Once a frame, before anything is drawn, for nodes that the layer owns.
     virtual void update(float /*seconds*/) {}
 
-    void setVisible(bool on);
+    void setVisible(bool on) {
+        if (on && !visible) show();
+        visible = on;
+    }
     bool isVisible() const { return visible; }
     int zOrder() const { return z; }
 
@@ -34,11 +37,14 @@ public:
 
 private:
     friend class Layer;
+    void show();
 
     Layer* layer = nullptr;
     int z = 0;
     int tag = -1;
+    uint64_t arrival = 0;  // orders nodes of the same z
     uint32_t placedInFrame = 0;
+    uint32_t layerIndex = 0;
     bool visible = true;
 };
 

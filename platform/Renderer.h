@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <vector>
 
 #include "platform/Color.h"
 #include "platform/Geometry.h"
@@ -33,6 +35,14 @@ struct Vertex {
     uint32_t color = 0xFFFFFFFF;  // bytes r, g, b, a in memory
 };
 
+// Vertex colours, multiplied by the alpha as normal blending needs them.
+inline uint32_t vertexColor(Color3B color, uint8_t alpha) {
+    const auto dimmed = [alpha](uint32_t channel) { return (channel * alpha + 127) / 255; };
+    return dimmed(color.r) | dimmed(color.g) << 8 | dimmed(color.b) << 16 |
+           static_cast<uint32_t>(alpha) << 24;
+}
+uint32_t vertexColor(const Color4F& color);
+
 // A change of the scissor that a node brings along: it holds from that node on
 // until the next one that brings a change. The rectangle is in frame pixels, y
 // from the bottom.
@@ -42,8 +52,8 @@ struct ClipChange {
     Rect rect;
 };
 
-// Collects quads while neighbours share their material and the scissor, and
-// draws each run in one call.
+// Collects a frame's quads while its nodes draw themselves, then sends them all at
+// once. Neighbours that share their material and the scissor make one draw call.
 class Renderer {
 public:
     Renderer();
@@ -55,10 +65,19 @@ public:
     void beginFrame(Size design, Size frame);
     void endFrame();
 
-    // Room for that many quads, to be filled at once: four vertices each, in the
-    // order top left, bottom left, top right, bottom right.
-    Vertex* addQuads(const Material& material, int count);
+    // Room for that many quads, to be filled before the next call: four vertices
+    // each, in the order top left, bottom left, top right, bottom right.
+    Vertex* addQuads(const Material& material, int count) {
+        if (clipChanged || runs.empty() || runs.back().material != material) startRun(material);
+        runs.back().quads += count;
+        const size_t first = vertexCount;
+        vertexCount += static_cast<size_t>(count) * 4;
+        if (vertexCount > vertices.size()) vertices.resize(vertexCount * 2);
+        return &vertices[first];
+    }
     void setClip(const ClipChange& change);
+
+    float pixelsPerUnit() const { return pixelScale; }
 
     // Deletes the texture after the current frame.
     static void discardTexture(uint32_t texture);
@@ -66,8 +85,32 @@ public:
     int drawCalls() const { return calls; }  // of the last frame
 
 private:
-    void flush();
+    struct Run {
+        Material material;
+        ClipChange clip;
+        size_t firstQuad;
+        int quads;
+    };
 
+    void startRun(const Material& material);
+    void drawRun(const Run& run);
+    void useProgram(uint32_t program);
+    void useQuadsFrom(size_t quad);
+
+    std::vector<Vertex> vertices;  // grows only; the frame's own are the first ones
+    size_t vertexCount = 0;
+    std::vector<Run> runs;
+    ClipChange clip;
+    bool clipChanged = false;
+
+    Size designSize;
+    float pixelScale = 1;
+    uint32_t ownProgram = 0;
+    uint32_t whiteTexture = 0;
+    uint32_t vertexBuffer = 0;
+    uint32_t indexBuffer = 0;
+    uint32_t programInUse = 0;
+    size_t firstQuadInUse = 0;  // the one that index 0 means
     int calls = 0;
 };
 

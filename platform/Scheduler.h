@@ -23,13 +23,15 @@ public:
     void update(float seconds);
 
 private:
+    void run(size_t index, float seconds);
+
     struct Request {
         Handle handle;
         const void* owner;
         Callback callback;
         float interval;
-        unsigned left;  // calls
-        float wait;
+        uint64_t left;  // calls; 0 once it is over
+        float wait;     // seconds to the next call
     };
 
     std::vector<Callback> frameCallbacks;

@@ -11,6 +11,9 @@ namespace platform {
 // texture times colour.
 class Shader {
 public:
+    // From source texts; 0 when they don't compile, which the log explains.
+    static uint32_t build(std::string_view vertexSource, std::string_view fragmentSource);
+
     Shader(std::string_view vertexFile, std::string_view fragmentFile);
     ~Shader();
     Shader(const Shader&) = delete;

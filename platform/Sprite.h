@@ -21,12 +21,19 @@ public:
     bool flipX = false;
     bool flipY = false;
     float rotation = 0;  // degrees
-    Vec2 tilt;           // degrees about the x and y axes
+    Vec2 tilt;           // degrees about the x and y axes, on top of the rotation
     BlendFunction blend;
     ClipChange clip;
     int shaderNumber = 0;  // for the game's use: what it last chose
 
 private:
+    // Where a unit along the picture's own axes points.
+    struct Turn {
+        Vec2 alongX;
+        Vec2 alongY;
+    };
+    Turn currentTurn() const;
+
     Material material;
     Rect textureRect;  // in parts of the texture
 };

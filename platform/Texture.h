@@ -18,11 +18,14 @@ public:
     static std::unique_ptr<Texture> fromImage(std::span<const uint8_t> encoded);
     static std::unique_ptr<Texture> fromPackage(std::string_view name);
 
-    // From plain pixels, four bytes each, the top row first.
+    // From plain pixels, four bytes each, the top row first. Null leaves the content
+    // to replacePart.
     Texture(int width, int height, const uint8_t* premultipliedPixels);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
+
+    void replacePart(int x, int y, int width, int height, const uint8_t* premultipliedPixels);
 
     uint32_t number() const { return name; }
     float width() const { return size.width; }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include <memory>
+#include <cstdint>
 #include <string>
+#include <vector>
 
 #include "platform/Geometry.h"
 
@@ -32,6 +33,7 @@ public:
     };
     static Wish wish;
 
+    // Throws std::runtime_error when the machine has no usable OpenGL ES 2.
     explicit View(const std::string& title);
     ~View();
     View(const View&) = delete;
@@ -49,9 +51,16 @@ public:
     bool savePicture(const std::string& path) const;
 
 private:
+    // Places are parts of the window, y downward.
+    void press(int64_t finger, Vec2 place);
+    void move(int64_t finger, Vec2 place);
+    void release(int64_t finger, Vec2 place);
+    Vec2 designPosition(Vec2 place) const;
+
     SDL_Window* window = nullptr;
     void* context = nullptr;
     Size design;
+    std::vector<int64_t> fingers;  // what presses under each touch id
 };
 
 }  // namespace platform

@@ -1,0 +1,194 @@
+#include "platform/Renderer.h"
+
+#include <GLES2/gl2.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstddef>
+
+#include "platform/Shader.h"
+
+namespace platform {
+
+namespace {
+
+constexpr const char* vertexSource = R"(
+attribute vec4 a_position;
+attribute vec4 a_color;
+attribute vec2 a_texCoord;
+uniform mat4 u_projection;
+varying vec4 v_color;
+varying vec2 v_texCoord;
+void main() {
+    gl_Position = u_projection * a_position;
+    v_color = a_color;
+    v_texCoord = a_texCoord;
+}
+)";
+
+constexpr const char* fragmentSource = R"(
+precision mediump float;
+varying vec4 v_color;
+varying vec2 v_texCoord;
+uniform sampler2D u_texture;
+void main() {
+    gl_FragColor = texture2D(u_texture, v_texCoord) * v_color;
+}
+)";
+
+constexpr size_t indexedQuads = 65536 / 4;  // as many as 16-bit indices reach
+
+// Never destroyed, since textures of static objects may outlive it otherwise.
+std::vector<uint32_t>& discardedTextures() {
+    static auto& textures = *new std::vector<uint32_t>;
+    return textures;
+}
+
+uint32_t createIndexBuffer() {
+    std::vector<uint16_t> indices;
+    indices.reserve(indexedQuads * 6);
+    for (size_t quad = 0; quad < indexedQuads; ++quad) {
+        for (const int corner : {0, 1, 2, 2, 1, 3})
+            indices.push_back(static_cast<uint16_t>(quad * 4 + corner));
+    }
+    uint32_t buffer = 0;
+    glGenBuffers(1, &buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint16_t)),
+                 indices.data(), GL_STATIC_DRAW);
+    return buffer;
+}
+
+uint32_t createWhiteTexture() {
+    const uint32_t white = 0xFFFFFFFF;
+    uint32_t texture = 0;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    return texture;
+}
+
+void applyClip(const ClipChange& clip) {
+    if (!clip.enabled) {
+        glDisable(GL_SCISSOR_TEST);
+        return;
+    }
+    const auto pixels = [](float length) { return static_cast<int>(std::lround(length)); };
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(pixels(clip.rect.x), pixels(clip.rect.y), std::max(0, pixels(clip.rect.width)),
+              std::max(0, pixels(clip.rect.height)));
+}
+
+}  // namespace
+
+uint32_t vertexColor(const Color4F& color) {
+    const auto byte = [](float part) {
+        return static_cast<uint32_t>(std::lround(std::clamp(part, 0.0f, 1.0f) * 255));
+    };
+    return byte(color.r * color.a) | byte(color.g * color.a) << 8 | byte(color.b * color.a) << 16 |
+           byte(color.a) << 24;
+}
+
+Renderer::Renderer()
+    : ownProgram(Shader::build(vertexSource, fragmentSource)),
+      whiteTexture(createWhiteTexture()),
+      indexBuffer(createIndexBuffer()) {
+    glGenBuffers(1, &vertexBuffer);
+}
+
+Renderer::~Renderer() {
+    glDeleteProgram(ownProgram);
+    glDeleteTextures(1, &whiteTexture);
+    glDeleteBuffers(1, &vertexBuffer);
+    glDeleteBuffers(1, &indexBuffer);
+}
+
+void Renderer::beginFrame(Size design, Size frame) {
+    designSize = design;
+    pixelScale = frame.width / design.width;
+    vertexCount = 0;
+    runs.clear();
+    clip = {};
+    clipChanged = false;
+
+    glDisable(GL_SCISSOR_TEST);
+    glViewport(0, 0, static_cast<int>(frame.width), static_cast<int>(frame.height));
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Renderer::endFrame() {
+    glEnable(GL_BLEND);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexCount * sizeof(Vertex)), vertices.data(),
+                 GL_STREAM_DRAW);
+    for (const GLuint attribute : {0, 1, 2}) glEnableVertexAttribArray(attribute);
+    useQuadsFrom(0);
+
+    calls = 0;
+    programInUse = 0;
+    for (const Run& run : runs) drawRun(run);
+
+    std::vector<uint32_t>& discarded = discardedTextures();
+    glDeleteTextures(static_cast<int>(discarded.size()), discarded.data());
+    discarded.clear();
+}
+
+void Renderer::setClip(const ClipChange& change) {
+    clip = change;
+    clipChanged = true;
+}
+
+void Renderer::discardTexture(uint32_t texture) {
+    if (texture) discardedTextures().push_back(texture);
+}
+
+void Renderer::startRun(const Material& material) {
+    runs.push_back({material, clip, vertexCount / 4, 0});
+    clipChanged = false;
+}
+
+void Renderer::drawRun(const Run& run) {
+    applyClip(run.clip);
+    useProgram(run.material.shader ? run.material.shader : ownProgram);
+    glBlendFunc(run.material.blend.source, run.material.blend.destination);
+    glBindTexture(GL_TEXTURE_2D, run.material.texture ? run.material.texture : whiteTexture);
+
+    size_t quad = run.firstQuad;
+    const size_t end = quad + static_cast<size_t>(run.quads);
+    while (quad < end) {
+        const size_t count = std::min(end - quad, indexedQuads);
+        if (quad + count > firstQuadInUse + indexedQuads) useQuadsFrom(quad);
+        const size_t firstIndex = (quad - firstQuadInUse) * 6;
+        glDrawElements(GL_TRIANGLES, static_cast<int>(count * 6), GL_UNSIGNED_SHORT,
+                       reinterpret_cast<const void*>(firstIndex * sizeof(uint16_t)));
+        ++calls;
+        quad += count;
+    }
+}
+
+void Renderer::useProgram(uint32_t program) {
+    if (program == programInUse) return;
+    programInUse = program;
+
+    const float width = 2 / designSize.width;
+    const float height = 2 / designSize.height;
+    const std::array<float, 16> projection{width, 0, 0, 0, 0, height, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1};
+    glUseProgram(program);
+    glUniformMatrix4fv(glGetUniformLocation(program, "u_projection"), 1, GL_FALSE, projection.data());
+}
+
+void Renderer::useQuadsFrom(size_t quad) {
+    firstQuadInUse = quad;
+    const auto at = [quad](size_t member) {
+        return reinterpret_cast<const void*>(quad * 4 * sizeof(Vertex) + member);
+    };
+    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, x)));
+    glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
+    glVertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, u)));
+}
+
+}  // namespace platform
