@@ -29,6 +29,8 @@ public:
     }
     bool isVisible() const { return visible; }
     int zOrder() const { return z; }
+    int tagNumber() const { return tag; }
+    bool isInLayer() const { return layer != nullptr; }
 
     Vec2 position;
     Vec2 scale{1, 1};
