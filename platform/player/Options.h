@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+// What the command line asks of a run. Folders end in "/".
+struct Options {
+    bool help = false;
+    bool headless = false;
+    std::optional<int> frames;
+    std::string script;
+    std::string shots;
+    std::optional<uint32_t> seed;
+    int width = 1280;
+    int height = 720;
+    std::string data;
+
+    static const char* const usage;
+
+    // Throws std::runtime_error for anything that it doesn't know.
+    static Options read(int count, const char* const* arguments);
+};

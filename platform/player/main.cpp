@@ -1,0 +1,137 @@
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+#include "app/AppDelegate.h"
+#include "engine/KSRandomUtility.h"
+#include "platform/Clock.h"
+#include "platform/Director.h"
+#include "platform/Files.h"
+#include "platform/Settings.h"
+#include "platform/player/Options.h"
+#include "platform/player/ScriptPlayer.h"
+
+using namespace platform;
+using namespace std::chrono;
+
+namespace {
+
+// Keeps the frames apart: by the wall clock in a window, by a clock of its own
+// without a display, where each frame takes 1/60 s whatever it costs.
+class FramePace {
+public:
+    explicit FramePace(bool headless) : headless(headless) {
+        if (headless) Clock::stopAt(start.time_since_epoch().count());
+    }
+
+    // Waits until the next frame is due. Returns the seconds since the last one.
+    float next() {
+        if (headless) {
+            ++frame;
+            Clock::stopAt((start + microseconds(frame * 1'000'000 / 60)).time_since_epoch().count());
+            return 1.0f / 60;
+        }
+        const auto interval =
+            duration_cast<steady_clock::duration>(duration<double>(Director::Instance().frameInterval()));
+        due += interval;
+        std::this_thread::sleep_until(due);
+        const auto now = steady_clock::now();
+        if (now - due > interval) due = now;  // too late to catch up
+        return duration<float>(now - std::exchange(last, now)).count();
+    }
+
+private:
+    static constexpr sys_time<microseconds> start = sys_days{2024y / January / 1};
+
+    bool headless;
+    int64_t frame = 0;
+    steady_clock::time_point last = steady_clock::now();
+    steady_clock::time_point due = last;
+};
+
+// Tells the game when its window goes out of sight and comes back, as a phone does.
+class Visibility {
+public:
+    explicit Visibility(Application& application) : application(application) {}
+
+    void follow() {
+        const uint32_t flags = SDL_GetWindowFlags(SDL_GL_GetCurrentWindow());
+        const bool visible = !(flags & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
+        if (visible == wasVisible) return;
+        wasVisible = visible;
+        visible ? application.willEnterForeground() : application.didEnterBackground();
+    }
+
+private:
+    Application& application;
+    bool wasVisible = true;
+};
+
+std::optional<ScriptPlayer> openScript(const Options& options) {
+    if (options.script.empty()) return {};
+    std::ifstream file(options.script);
+    if (!file) throw std::runtime_error("can't read " + options.script);
+    return ScriptPlayer(options.script, file, options.shots);
+}
+
+void prepareFolders(const Options& options) {
+    Files::setFolders(CONTENT_FOLDER, options.data);
+    for (const std::string& folder : {options.data, options.shots}) {
+        if (!Files::createFolder(folder)) throw std::runtime_error("can't write to " + folder);
+    }
+
+    // The sample has one set of pictures, the finer one.
+    if (Settings::Instance().getString("LOWGRAPHIC").empty())
+        Settings::Instance().setString("LOWGRAPHIC", "HIGH");
+}
+
+void play(const Options& options) {
+    std::optional<ScriptPlayer> script = openScript(options);
+    if (options.headless) {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        setenv("TZ", "KST-9", 1);
+    }
+    prepareFolders(options);
+
+    AppDelegate application;
+    View::wish = {options.width, options.height, options.headless, application.surfaceAttributes()};
+    FramePace pace(options.headless);
+    if (!application.didFinishLaunching()) throw std::runtime_error("the game doesn't start");
+    if (options.seed) KSRandomUtility::changeRandomSeed(*options.seed);
+
+    Director& director = Director::Instance();
+    Visibility visibility(application);
+    for (int frame = 0; frame != options.frames && !director.hasEnded(); ++frame) {
+        if (!director.view()->readEvents()) break;
+        visibility.follow();
+        director.turn(pace.next());
+        if (script) script->afterFrame();
+        if (script && script->isAtEnd()) return;
+    }
+    if (script) script->stopEarly("the game stopped before the script was through");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    int status = 0;
+    try {
+        const Options options = Options::read(count, arguments);
+        if (options.help) {
+            std::fputs(Options::usage, stdout);
+        } else {
+            play(options);
+        }
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        status = 1;
+    }
+    return status;
+}
