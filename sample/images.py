@@ -170,6 +170,10 @@ class ImageGroup:
         self.costumes[len(self.pictures)] = costumes
         self.pictures.append(picture)
 
+    def description(self):
+        """All that its file depends on."""
+        return self.pictures, self.names, self.costumes
+
     def pack(self, icons, font):
         drawn = draw(self.pictures, icons, font)
         places, size = arrange([picture.size for picture in drawn])

@@ -4,44 +4,62 @@
 
 DIR is the unpacked npm package @iconify-json/game-icons. OUTPUT then holds what
 content/ describes, and nothing else. The heads of tables.py, animations.py,
-images.py, particles.py and sounds.py show how each kind of source is written.
+images.py, particles.py and sounds.py show how each kind of source is written;
+preview.py shows a set before the game can.
 """
 
 import argparse
+import hashlib
 import io
+import json
 import pathlib
 import sys
+from concurrent.futures import ThreadPoolExecutor
+from functools import partial
 
 from PIL import Image
 
-import tables
 from animations import AnimationSet
 from images import Icons
+from particles import pack_effect
+from sounds import pack_sound, read_sounds
 from source import SourceError
+from tables import pack_table, pack_texts
 
 CONTENT = pathlib.Path(__file__).parent / "content"
 FONT = pathlib.Path("/usr/share/fonts/truetype/nanum/NanumSquareB.ttf")
 
 
-def build(package, icons):
-    package.write("fonts/h2gtre.ttf", FONT.read_bytes())
-    package.write("back.png", plain_picture("white"))
-    package.write("MagentaSquare.png", plain_picture("magenta"))
+def add_all(package, icons):
+    package.add("fonts/h2gtre.ttf", FONT, FONT.read_bytes)
+    package.add("back.png", "", plain_picture, "white")
+    package.add("MagentaSquare.png", "", plain_picture, "magenta")
 
-    for shader in sorted(CONTENT.glob("shaders/*")):
-        package.write(shader.name, shader.read_bytes())
-    package.write("gray.vsh", (CONTENT / "shaders/normal.vsh").read_bytes())
+    normal = CONTENT / "shaders/normal.vsh"
+    package.add("gray.vsh", normal.read_bytes(), normal.read_bytes)
+    for path in found("shaders/*"):
+        package.add(path.name, path.read_bytes(), path.read_bytes)
 
-    for path in sorted(CONTENT.glob("texts/*.txt")):
-        package.write(f"res/Data/{path.stem}.dat", tables.pack_texts(path))
-    for path in sorted(CONTENT.glob("tables/*.csv")):
-        package.write(f"res/Data/{path.stem}.dat", tables.pack_table(path))
+    for path in found("texts/*.txt"):
+        package.add(f"res/Data/{path.stem}.dat", path.read_bytes(), pack_texts, path)
+    for path in found("tables/*.csv"):
+        package.add(f"res/Data/{path.stem}.dat", path.read_bytes(), pack_table, path)
+    for name, length, notes in read_sounds(CONTENT / "sounds.txt"):
+        package.add(f"res/Sound/{name}.mp3", (length, notes), pack_sound, length, notes)
+    for path in found("particles/*.txt"):
+        package.add(f"res/Ani/{path.stem}.pdd", path.read_bytes(), pack_effect, path, icons, FONT)
 
-    sets = {path.stem: AnimationSet(path, icons) for path in sorted(CONTENT.glob("sets/*.ani"))}
+    # Packing a set adds the pictures that it draws to its images, so these come last.
+    sets = {path.stem: AnimationSet(path, icons) for path in found("sets/*.ani")}
     for name, animation in sets.items():
-        package.write(f"res/Ani/{name}.gap", animation.pack(sets))
+        data = animation.pack(sets)
+        package.add(f"res/Ani/{name}.gap", data, bytes, data)
     for name, animation in sets.items():
-        package.write(f"res/Ani/{name}.gid", animation.images.pack(icons, FONT))
+        package.add(f"res/Ani/{name}.gid", animation.images.description(), animation.images.pack, icons, FONT)
+
+
+def found(pattern):
+    return sorted(CONTENT.glob(pattern))
 
 
 def plain_picture(colour):
@@ -51,24 +69,37 @@ def plain_picture(colour):
 
 
 class Package:
-    """The output folder: remembers what belongs there."""
+    """The output folder. Beside it lies a list of what each file was made from, so
+    that only those are made again that would differ."""
 
     def __init__(self, folder):
         self.folder = folder
-        self.written = set()
+        self.list = folder.with_name(folder.name + ".made.json")
+        self.wanted = {}
+        self.packer = b"".join(path.read_bytes() for path in sorted(CONTENT.parent.glob("*.py")))
 
-    def write(self, name, data):
-        path = self.folder / name
-        self.written.add(path)
-        if path.exists() and path.read_bytes() == data:
-            return
-        path.parent.mkdir(parents=True, exist_ok=True)
-        path.write_bytes(data)
+    def add(self, name, origin, make, *arguments):
+        """A file that make(*arguments) gives; origin tells all that it depends on."""
+        key = hashlib.sha256(self.packer + repr(origin).encode()).hexdigest()
+        self.wanted[name] = key, partial(make, *arguments)
 
-    def remove_others(self):
+    def write(self):
+        made = json.loads(self.list.read_text()) if self.list.exists() else {}
+
+        def write_file(name):
+            key, make = self.wanted[name]
+            path = self.folder / name
+            if made.get(name) != key or not path.exists():
+                data = make()
+                path.parent.mkdir(parents=True, exist_ok=True)
+                path.write_bytes(data)
+
+        with ThreadPoolExecutor() as pool:
+            list(pool.map(write_file, self.wanted))
         for path in self.folder.rglob("*"):
-            if path.is_file() and path not in self.written:
+            if path.is_file() and str(path.relative_to(self.folder)) not in self.wanted:
                 path.unlink()
+        self.list.write_text(json.dumps({name: key for name, (key, _) in self.wanted.items()}, indent=1))
 
 
 def main():
@@ -79,10 +110,10 @@ def main():
 
     package = Package(asked.output)
     try:
-        build(package, Icons(asked.icons))
+        add_all(package, Icons(asked.icons))
+        package.write()
     except SourceError as error:
         sys.exit(str(error))
-    package.remove_others()
 
 
 if __name__ == "__main__":
