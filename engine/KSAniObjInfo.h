@@ -8,7 +8,6 @@
 
 // What an object of an animation frame is. Any other kind draws nothing.
 enum class AniObjectKind : uint8_t {
-    None = 0,
     LinkedFrame = 214,
     Text = 215,
     Particle = 216,

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr AniObjectKind NOTHING{};  // a kind that no draw knows
+
 void preloadSounds(const KSSubAnimation& sub) {
     for (const FRAMEINFO& frame : sub.frames) {
         const int sound = frame.props[FRAME_SOUND];
@@ -38,7 +40,7 @@ void assignTickerSlots(KSSubAnimation& sub) {
             if (object.kind == AniObjectKind::Particle) {
                 sub.hasParticles = true;
                 object.emitterSlot = emitterCount++;
-                if (object.emitterSlot >= EMITTERS) object.kind = AniObjectKind::None;
+                if (object.emitterSlot >= EMITTERS) object.kind = NOTHING;
             } else if (object.kind == AniObjectKind::LinkedAnimation) {
                 // One that stays at its place over several frames keeps its ticker and plays on.
                 const std::tuple key(object.group, object.index, i);
@@ -63,7 +65,7 @@ void resolveReference(const KSAnimationInfo& ani, KSAniObjInfo& object) {
         object.index = isNamed ? ani.particleSlots[object.index] : -1;
         isValid = object.index >= 0;
     }
-    if (!isValid) object.kind = AniObjectKind::None;
+    if (!isValid) object.kind = NOTHING;
 }
 
 AniObjectValues difference(const AniObjectValues& to, const AniObjectValues& from) {
