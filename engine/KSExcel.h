@@ -3,7 +3,10 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
+
+#include "platform/ByteBuffer.h"
 
 // One game-design table in memory: a grid of numbers and texts, or a plain list
 // of texts. Its owner loads it once; every query outside the table is answered
@@ -21,8 +24,8 @@ public:
     int rowCount() const { return rows; }
     int getInt(int row, int column) const;
 
-    std::string getString(int index) const;
-    std::string getString(int row, int column) const;
+    const std::string& getString(int index) const;
+    const std::string& getString(int row, int column) const;
 
     // Cells may hold several values separated by "|"; past the last one the count
     // starts again with the first.
@@ -34,10 +37,17 @@ public:
     int findRow(int column, int value) const;
 
 private:
+    bool read(const ByteBuffer& data);
+    bool readInts(const ByteBuffer& data);
+    bool readStrings(const ByteBuffer& data, int columns);
+
     int rows = 0;
     int intColumns = 0;
     int stringColumns = 0;
     bool isStringList = false;
     std::vector<int> ints;             // rows x intColumns, row by row
     std::vector<std::string> strings;  // rows x stringColumns, or one a row in a list
+
+    // For each integer column the first row of each value, made by its first findRow.
+    mutable std::vector<std::unordered_map<int, int>> firstRows;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bit>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -50,8 +51,10 @@ public:
     uint32_t fsReadUint32J(const ByteBuffer& source);
     uint64_t fsReadUint64(const ByteBuffer& source);
 
-    // Leaves the destination alone when the bytes are not all there.
+    // These three leave the destination alone when the bytes are not all there, and
+    // move on past them all the same.
     int fsReadBuff(const ByteBuffer& source, uint8_t* destination, int length);
+    // Cut to the capacity, with a zero at its end.
     void fsReadStringJ(const ByteBuffer& source, char* destination, int capacity);
     // Appends the text up to its first zero byte.
     void fsReadSTDStringJ(const ByteBuffer& source, std::string& destination);
@@ -74,7 +77,13 @@ public:
     int writeCursor = 0;
 
 private:
+    enum class PastEnd { Stay, MoveOn };
+
     KSFile();
+    int64_t bytesLeft(const ByteBuffer& source) const;
+    void moveReadCursor(int bytes);
+    uint64_t readNumber(const ByteBuffer& source, int width, std::endian order, PastEnd pastEnd);
+    void writeNumber(ByteBuffer& destination, uint64_t value, int width, std::endian order);
 
     std::string downloadFolder;
 };

@@ -15,9 +15,6 @@ public:
     static float getRandomFloatValue(float low, float high, std::mt19937& engine = m_randomEngine);
 
     static std::mt19937 m_randomEngine;
-
-private:
-    static uint32_t m_seed;
 };
 
 // 0 to n - 1, and 0 when there is nothing to choose from.
