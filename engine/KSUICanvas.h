@@ -8,8 +8,8 @@
 
 class KSGraphics;
 
-enum class FadeMode { Dim = 0, Undim = 1 };
-enum class PopupScaleMode { Closing = 0, Opening = 1 };
+enum FadeMode { FADE_DIM = 0, FADE_UNDIM = 1 };
+enum PopupScaleMode { POPUP_CLOSING = 0, POPUP_OPENING = 1 };
 
 // The base of every screen. Its owner drives it through the virtual operations;
 // all screens share the dimming fade, the popup's pop-in, a countdown and twenty
@@ -18,7 +18,7 @@ enum class PopupScaleMode { Closing = 0, Opening = 1 };
 class KSUICanvas {
 public:
     KSUICanvas();
-    virtual ~KSUICanvas();
+    virtual ~KSUICanvas() = default;
     KSUICanvas(const KSUICanvas&) = delete;
     KSUICanvas& operator=(const KSUICanvas&) = delete;
 
@@ -73,13 +73,13 @@ public:
 
 protected:
     bool fading = false;
-    FadeMode fadeMode = FadeMode::Undim;
+    int fadeMode = FADE_UNDIM;
     float fadeSpeed = 0.1f;
     float fadeAlpha = 0;
     float fadeTarget = 0;
 
     bool scaleAnimating = false;
-    PopupScaleMode scaleMode = PopupScaleMode::Closing;
+    int scaleMode = POPUP_CLOSING;
     float scaleSpeed = 1;
     float scaleTarget = 1;
     bool scaleSettled = false;

@@ -36,7 +36,6 @@ public:
     void setHide();
 
     void init() override;
-    void setState(int newState) override;
     void paint() override;
 
 private:
@@ -56,6 +55,7 @@ private:
     PopupKind kind = PopupKind::Message;
     bool twoButtons = false;
     int pressedButton = 0;
+    bool lockWaits = false;  // the screen's buttons were locked when the popup came
     float zoom = 0;
     float zoomTarget = 1;
     float zoomSpeed = 10;

@@ -1,0 +1,35 @@
+#include "engine/KSUI.h"
+
+#include "platform/Java.h"
+
+namespace {
+
+constexpr auto activityClass = "com/Veltra/harrowline2/AppActivity";
+
+enum Message { SHOW_LOADING = 0, HIDE_LOADING = 1 };
+
+}  // namespace
+
+KSUI* KSUI::Instance() {
+    static KSUI instance;
+    return &instance;
+}
+
+void KSUI::showLoadingPopup() {
+    if (shown) return;
+    sendMessage(SHOW_LOADING);
+    shown = true;
+}
+
+void KSUI::releaseLoadingPopup() {
+    if (!shown) return;
+    sendMessage(HIDE_LOADING);
+    shown = false;
+}
+
+void KSUI::sendMessage(int message) {
+    platform::Java& java = platform::Java::Instance();
+    const auto result = java.call(activityClass, "getJavaActivity", "()Ljava/lang/Object;");
+    const auto* activity = result ? std::get_if<platform::JavaObject>(&*result) : nullptr;
+    if (activity) java.call(activity->className, "sendMessage", "(I)V", {message});
+}
