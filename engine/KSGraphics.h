@@ -401,7 +401,7 @@ public:
     void resetScrollVelocity();
     void setBackMove(SCROLL& scroll, int destination);
     int getScrollMenuPos(const SCROLL& scroll, int item) const;  // the middle of the item
-    int getScrollMenuPos(const SCROLL& scroll, int item, int base, int size, int gap) const;
+    int getScrollMenuPos(int item, float base, int size, int gap) const;
     void setScrollMenuPos(SCROLL& scroll, int item);
     int getScrollMenuIdx(const SCROLL& scroll) const;
     int getScrollTotalMenu(const SCROLL& scroll) const { return scroll.itemCount; }
@@ -525,6 +525,10 @@ private:
     Vec2 dragOffset;     // since the press
     Vec2 flingVelocity;  // units a frame
     float flingDivisor = 0;
+
+    bool moveScroll(SCROLL& scroll, bool useRect2, float offset, float& velocity);
+    bool stepBack(SCROLL& scroll);
+    void snapScroll(SCROLL& scroll, float& velocity);
 };
 
 // Puts the draw settings back when it goes out of scope.

@@ -23,6 +23,6 @@ struct SCROLL {
     bool locked = false;
     bool movedFast = false;  // cancels a tap on the list's buttons
     Rect clip;               // the list's window, set by its screen
-    float speed = 0;
+    float speed = 1;         // x the steps of flings and ways back
     float lastTarget = 0;
 };
