@@ -18,8 +18,8 @@ the next one:
 
     PICTURE                     a picture of its own, described as in images.py
     picture NAME                one with a name, of this set or SET/NAME of another
-    text "TEXT" SIZE [COLOUR] [left|right] [big]    letters SIZE high; big: 3.5 times
-    text NUMBER SIZE ...        a text of the general list
+    text "TEXT" SIZE [COLOUR]   letters SIZE high, in the middle of their place
+    text NUMBER SIZE [COLOUR]   a text of the general list
     shade WxH                   a black rectangle, to be faded
     outline WxH COLOUR
     line X Y COLOUR             to this point
@@ -34,6 +34,8 @@ and behind any of these, as far as it has a meaning there:
     at X Y      turn DEGREES      scale PERCENT [PERCENT]      alpha PERCENT
     tint COLOUR      mirrored      upside-down      tilt X Y      hidden
     costume N           for show and play
+    left, right         a text starts or ends at its place
+    big                 a text 3.5 times as large
     on N                moves with object N (timelines only)
     times N by X Y      N of them, each so much further
 
@@ -42,6 +44,7 @@ and behind any of these, as far as it has a meaning there:
     row 5 timeline delay 50     objects glide from frame to frame; delay in ms
     frame 2 like 1              starts as a copy of frame 1; 3/1 is one of row 3
     frame 2 lasts 4 sound 11    4 delays long; plays 11.mp3
+    frame 3 lasts 0             what a timeline glides to before it starts again
     frame 2 order 1 0 2         what is drawn first (timelines only)
     frame 2 value 5 120         a number that the game's code asks for
 
@@ -169,7 +172,8 @@ class AnimationSet:
         self.images.define(name[:-1], parse_picture(words, shape, self.icons, costume), costumes)
 
     def read_point(self, words):
-        self.points[words.number("the point", 0, 3)] = words.number("x"), words.number("y")
+        number = words.number("the point", 0, 3)
+        self.points[number] = words.number("x"), words.number("y")
         words.end()
 
     def read_row(self, words):
@@ -193,11 +197,12 @@ class AnimationSet:
                 for frame in self.frames:
                     copy_frame(other, frame)
             elif option == "lasts":
-                self.set_frames("lasts", words.number("the number of delays", 1))
+                self.set_frames("lasts", words.number("the number of delays", 0 if self.row.timeline else 1))
             elif option == "sound":
                 self.set_value(SOUND, words.number("the sound", 1))
             elif option == "value":
-                self.set_value(words.number("the value's place", 0, 19), words.number("the value", -(2**31), 2**31 - 1))
+                number = words.number("the value's place", 0, 19)
+                self.set_value(number, words.number("the value", -(2**31), 2**31 - 1))
             elif option == "order":
                 order = []
                 while words.matches(r"\d+"):
@@ -422,7 +427,8 @@ CHANGES = "at|turn|scale|alpha|tint|mirrored|upside-down|tilt|hidden|on"
 
 def change(words, thing, times):
     """Takes one of the words that may stand behind any object."""
-    word = words.accept(*CHANGES.split("|"), "costume", "times")
+    text_words = ("left", "right", "big") if thing.kind == TEXT else ()
+    word = words.accept(*CHANGES.split("|"), "costume", "times", *text_words)
     if word == "at":
         thing.x, thing.y = words.number("x"), words.number("y")
     elif word == "turn":
@@ -450,6 +456,10 @@ def change(words, thing, times):
         thing.element = thing.element[:4] + (words.number("the costume", 0, 9), 0)
     elif word == "times":
         times[:] = parse_times(words)
+    elif word == "big":
+        thing.big = True
+    elif word:
+        thing.element = thing.element[:5] + ({"left": 1, "right": 2}[word],)
     return bool(word)
 
 
@@ -492,11 +502,7 @@ def copy_frame(source, target):
 def read_text(words):
     what = words.text("the text") if isinstance(words.peek(), Text) else words.number("the text's number", 0)
     size = words.number("the size of the letters", 1, 500)
-    thing = text_object(what, size, parse_colour(words) if is_colour(words.peek()) else "bone")
-    side = words.accept("left", "right")
-    thing.element = thing.element[:5] + ({"": 0, "left": 1, "right": 2}[side],)
-    thing.big = bool(words.accept("big"))
-    return thing
+    return text_object(what, size, parse_colour(words) if is_colour(words.peek()) else "bone")
 
 
 def text_object(what, size, colour):

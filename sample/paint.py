@@ -115,7 +115,7 @@ def slot(width, height, colour):
     radius = min(8, height // 3)
     put(picture, INK + (255,), rounded(width, height, 0, radius))
     put(picture, colour + (255,), rounded(width, height, 1, radius - 1))
-    put(picture, gradient(width, height, (10, 13, 14), (34, 41, 44)), rounded(width, height, 3, radius - 2))
+    put(picture, gradient(width, height, mixed(INK, colour, 0.1), mixed(INK, colour, 0.4)), rounded(width, height, 3, radius - 2))
     return picture
 
 
@@ -151,7 +151,8 @@ def disc(width, height, colour):
 def glow(width, height, colour):
     """Light that fades towards the edge."""
     picture = Image.new("RGBA", (width, height), colour + (0,))
-    light = ImageChops.invert(Image.radial_gradient("L")).point(lambda v: max(0, v * 2 - 255))
+    side = 181  # the value of the radial gradient in the middle of a side
+    light = Image.radial_gradient("L").point(lambda v: 255 * max(0, side - v) ** 2 // side**2)
     picture.putalpha(light.resize((width, height)))
     return picture
 

@@ -15,6 +15,7 @@ import images
 import paint
 from animations import IMAGE, TEXT, AnimationSet
 from pack import CONTENT, FONT
+from source import SourceError
 
 SCREEN = (1280, 720)
 
@@ -58,7 +59,10 @@ def main():
     if len(sys.argv) < 4:
         sys.exit(__doc__)
     icons = images.Icons(CONTENT.parents[1] / "build/icons")
-    animation = AnimationSet(CONTENT / f"sets/{sys.argv[1]}.ani", icons)
+    try:
+        animation = AnimationSet(CONTENT / f"sets/{sys.argv[1]}.ani", icons)
+    except SourceError as error:
+        sys.exit(str(error))
     screen = Image.new("RGBA", SCREEN, "#40484c")
     for place in sys.argv[3:]:
         row, frame = map(int, place.split("/"))
