@@ -258,10 +258,8 @@ KSParticleEmitter* KSAniPainter::emitterOf(const KSAniObjInfo& object, const Ani
     if (!parts.emitters) return nullptr;
     KSEmitterId& id = (*parts.emitters)[object.emitterSlot];
     if (KSParticleEmitter* running = graphics.findEmitter(id)) return running;
-    if (object.index < 0 || object.index >= std::ssize(graphics.particles)) return nullptr;
 
     const KSParticleData& definition = graphics.particles[object.index];
-    if (!definition.loaded) return nullptr;
     id = graphics.addParticleEmitter(definition, place.x, place.y, 1, graphics.draw.flip);
     KSParticleEmitter* started = graphics.findEmitter(id);
     if (started) {

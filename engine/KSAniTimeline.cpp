@@ -8,16 +8,6 @@
 
 namespace {
 
-// The objects above the one being worked out: none is placed inside itself.
-struct Ancestors {
-    const KSAniObjInfo& object;
-    const Ancestors* outer;
-
-    bool contain(const KSAniObjInfo& other) const {
-        return &object == &other || (outer && outer->contain(other));
-    }
-};
-
 class LiveValues {
 public:
     LiveValues(FRAMEINFO& keyFrame, int timeMs, const KSDrawSettings& settings)
@@ -25,7 +15,7 @@ public:
         if (frame.durationMs > 0) part = (static_cast<float>(timeMs) - frame.startMs) / frame.durationMs;
     }
 
-    void preCalLinkedOneObj(KSAniObjInfo& object, const Ancestors* parents) {
+    void preCalLinkedOneObj(KSAniObjInfo& object, const KSAniObjInfo* parent) {
         const AniObjectValues& base = object.base;
         const AniObjectValues& delta = object.delta;
         AniObjectValues& live = object.live;
@@ -41,14 +31,11 @@ public:
             live.rotation = 360 - live.rotation;
         }
 
-        if (parents)
-            joinParent(object, parents->object);
+        if (parent)
+            joinParent(object, *parent);
         else
             placeRoot(object);
-
-        const Ancestors self{object, parents};
-        for (uint8_t child : object.children)
-            if (!self.contain(frame.objects[child])) preCalLinkedOneObj(frame.objects[child], &self);
+        for (uint8_t child : object.children) preCalLinkedOneObj(frame.objects[child], &object);
     }
 
 private:

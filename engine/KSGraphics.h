@@ -456,6 +456,7 @@ private:
     std::array<KSGid, 120> groups;
     SlotsByName groupSlots;
     bool readGID(int slot, std::string_view name, float scale, int pictures);
+    const KSImage* imageAt(int slot, int image) const;
 
     std::array<KSAnimationInfo, 80> animations;
     SlotsByName animationSlots;

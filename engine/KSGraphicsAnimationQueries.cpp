@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "engine/KSGraphics.h"
 
@@ -32,19 +31,18 @@ Vec2 KSGraphics::getObjPos(const KSAnimationInfo* ani, int sub, int frame, int o
            Vec2{getObjX(ani, sub, frame, object), getObjY(ani, sub, frame, object)};
 }
 
+const KSImage* KSGraphics::imageAt(int slot, int image) const {
+    if (slot < 0 || image < 0 || image >= std::ssize(groups[slot].images)) return nullptr;
+    return &groups[slot].images[image];
+}
+
 const KSImage* KSGraphics::getImage(const KSAnimationInfo* ani, int sub, int frame, int object) {
     const KSAniObjInfo* found = ani ? ani->objectAt(sub, frame, object) : nullptr;
-    if (!found || !found->isImage()) return nullptr;
-
-    const int slot = ani->groupSlots[found->group];
-    if (slot < 0 || found->index < 0 || found->index >= std::ssize(groups[slot].images)) return nullptr;
-    return &groups[slot].images[found->index];
+    return found && found->isImage() ? imageAt(ani->groupSlots[found->group], found->index) : nullptr;
 }
 
 const KSImage* KSGraphics::getImage(std::string_view groupName, int image) {
-    const auto group = std::ranges::find(groups, groupName, &KSGid::name);
-    if (group == groups.end() || image < 0 || image >= std::ssize(group->images)) return nullptr;
-    return &group->images[image];
+    return imageAt(findGID(groupName), image);
 }
 
 void KSGraphics::changeImageOneAnimation(KSAnimationInfo* ani, int sub, int fromGroup, int toGroup,
@@ -61,8 +59,10 @@ void KSGraphics::changeImageOneAnimation(KSAnimationInfo* ani, int sub, int from
 
 void KSGraphics::changeImageOneAnimationByObjIdx(KSAnimationInfo* ani, int sub, int object, int image) {
     if (!ani || !ani->row(sub)) return;
-    for (size_t frame = 0; frame < ani->subs[sub].frames.size(); ++frame)
-        if (KSAniObjInfo* found = ani->objectAt(sub, static_cast<int>(frame), object)) found->index = image;
+    for (size_t frame = 0; frame < ani->subs[sub].frames.size(); ++frame) {
+        KSAniObjInfo* found = ani->objectAt(sub, static_cast<int>(frame), object);
+        if (found && found->isImage()) found->index = image;
+    }
 }
 
 // ---- Areas ----
@@ -73,22 +73,22 @@ const AREAINFO* KSGraphics::getArea(const KSAnimationInfo* ani, int sub, int fra
 
 float KSGraphics::getAreaX(const KSAnimationInfo* ani, int sub, int frame, int area) const {
     const AREAINFO* found = getArea(ani, sub, frame, area);
-    return found ? std::min(found->x1, found->x2) * draw.size : noLength;
+    return found ? found->rect.x * draw.size : noLength;
 }
 
 float KSGraphics::getAreaY(const KSAnimationInfo* ani, int sub, int frame, int area) const {
     const AREAINFO* found = getArea(ani, sub, frame, area);
-    return found ? std::min(found->y1, found->y2) * draw.size : noLength;
+    return found ? found->rect.y * draw.size : noLength;
 }
 
 float KSGraphics::getAreaW(const KSAnimationInfo* ani, int sub, int frame, int area) const {
     const AREAINFO* found = getArea(ani, sub, frame, area);
-    return found ? std::abs(found->x2 - found->x1) * draw.size : noLength;
+    return found ? found->rect.width * draw.size : noLength;
 }
 
 float KSGraphics::getAreaH(const KSAnimationInfo* ani, int sub, int frame, int area) const {
     const AREAINFO* found = getArea(ani, sub, frame, area);
-    return found ? std::abs(found->y2 - found->y1) * draw.size : noLength;
+    return found ? found->rect.height * draw.size : noLength;
 }
 
 const AREAINFO* KSGraphics::getAreaByType(const KSAnimationInfo* ani, int sub, int frame, int type) const {

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int defaultFrameDelayMs = 30;
-
 // Null for a missing set or row.
 KSSubAnimation* rowOf(KSAnimationInfo* ani, int sub) {
     return ani && ani->row(sub) ? &ani->subs[sub] : nullptr;
@@ -93,8 +91,7 @@ int KSGraphics::holdLimit(const FRAMEINFO& frame) const {
 // Moves on by the time of this frame; true when a play ends.
 bool KSGraphics::advanceFrames(const KSSubAnimation& row, SUBANITICKER& ticker, int playLimit,
                                int& playsDone) const {
-    const float delay =
-        static_cast<float>(row.frameDelayMs < 1 ? defaultFrameDelayMs : row.frameDelayMs) / 1000;
+    const float delay = static_cast<float>(row.frameDelayMs) / 1000;
     ticker.accumulator += frameTime * ticker.speed;
     while (ticker.accumulator > delay) {
         ticker.accumulator -= delay;
