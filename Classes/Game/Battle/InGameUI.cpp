@@ -10,9 +10,9 @@ InGameUI* InGameUI::Instance() {
 }
 
 void InGameUI::setPause() {
-    resetFade(static_cast<int>(FadeMode::Undim), 1);
+    resetFade(FADE_UNDIM, 1);
     GameManager::Instance()->setState(BATTLE_PAUSED);
-    setFade(static_cast<int>(FadeMode::Dim), 0.8f, 1);
+    setFade(FADE_DIM, 0.8f, 1);
     graphics->timeScale = 1;
 }
 
