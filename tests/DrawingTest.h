@@ -22,10 +22,7 @@ inline void PrintTo(const Color3B& color, std::ostream* out) {
 class DrawingTest : public GameFolders {
 protected:
     DrawingTest() {
-        std::filesystem::copy(CONTENT_FOLDER, package,
-                              std::filesystem::copy_options::recursive |
-                                  std::filesystem::copy_options::create_symlinks |
-                                  std::filesystem::copy_options::overwrite_existing);
+        linkContent();
         platform::View::wish.headless = true;
         director.setView(std::make_unique<platform::View>("test"));
         director.run(std::make_unique<platform::Layer>());
@@ -55,4 +52,16 @@ protected:
 
     platform::Director& director = platform::Director::Instance();
     KSGraphics* graphics = nullptr;
+
+private:
+    void linkContent() {
+        const std::filesystem::path content = CONTENT_FOLDER;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(content)) {
+            const auto place = package / entry.path().lexically_relative(content);
+            if (entry.is_directory())
+                std::filesystem::create_directories(place);
+            else
+                std::filesystem::create_symlink(entry.path(), place);
+        }
+    }
 };
