@@ -81,7 +81,7 @@ void AniFile::readNames(int count, size_t limit, std::vector<std::string>& names
 }
 
 KSSubAnimation AniFile::readSubAnimation() {
-    constexpr int DEFAULT_DELAY_MS = 30;
+    constexpr int defaultDelayMs = 30;
 
     KSSubAnimation sub;
     if (version > 54) sub.timeline = file.u8() != 0;
@@ -92,8 +92,7 @@ KSSubAnimation AniFile::readSubAnimation() {
         sub.parallax = file.s32() / 100.0f;
     }
     sub.frameDelayMs = std::max(0, file.s32());
-    if (sub.frameDelayMs == 1 || (sub.frameDelayMs == 0 && !sub.timeline))
-        sub.frameDelayMs = DEFAULT_DELAY_MS;
+    if (sub.frameDelayMs == 1 || (sub.frameDelayMs == 0 && !sub.timeline)) sub.frameDelayMs = defaultDelayMs;
     file.skip(1);
 
     const int frameCount = file.u8();
@@ -253,7 +252,7 @@ const AREAINFO* KSAnimationInfo::areaAt(int sub, int frame, int area) const {
 }
 
 const KSAniElement& KSAnimationInfo::elementOf(const KSAniObjInfo& object) const {
-    static const KSAniElement EMPTY;
+    static const KSAniElement empty;
     const KSAniElement* found = itemAt(elements, object.element);
-    return found ? *found : EMPTY;
+    return found ? *found : empty;
 }

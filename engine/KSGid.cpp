@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr uint8_t OLDEST_VERSION = '7';
+constexpr uint8_t oldestVersion = '7';
 
 void readCostumes(ByteReader& file, int imageCount, KSImage& image) {
     for (int& costume : image.costume) {
@@ -61,7 +61,7 @@ void KSGid::read(std::span<const uint8_t> content, int pictures) {
     if (file.u8() != 'G' || file.u8() != 'B') return;
     const uint8_t version = file.u8();
     const int count = file.u16();
-    if (version < OLDEST_VERSION) return;
+    if (version < oldestVersion) return;
 
     if (version >= '8') {
         if (file.u8() == 1) kind = ImageGroupKind::Atlas;

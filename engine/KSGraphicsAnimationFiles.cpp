@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr AniObjectKind NOTHING{};  // a kind that no draw knows
+constexpr AniObjectKind noKind{};  // a kind that no draw knows
 
 void preloadSounds(const KSSubAnimation& sub) {
     for (const FRAMEINFO& frame : sub.frames) {
@@ -29,8 +29,8 @@ void turnLinksOff(KSSubAnimation& sub) {
 
 // Gives the particles and linked animations of a row their places in the ticker.
 void assignTickerSlots(KSSubAnimation& sub) {
-    constexpr int EMITTERS = std::tuple_size_v<decltype(SUBANITICKER::emitters)>;
-    constexpr size_t LINKED_TICKERS = std::tuple_size_v<decltype(KSTicker::linked)>;
+    constexpr int emitterSlots = std::tuple_size_v<decltype(SUBANITICKER::emitters)>;
+    constexpr size_t linkedTickers = std::tuple_size_v<decltype(KSTicker::linked)>;
 
     int emitterCount = 0;
     std::vector<std::tuple<int, int, int>> linked;
@@ -40,13 +40,13 @@ void assignTickerSlots(KSSubAnimation& sub) {
             if (object.kind == AniObjectKind::Particle) {
                 sub.hasParticles = true;
                 object.emitterSlot = emitterCount++;
-                if (object.emitterSlot >= EMITTERS) object.kind = NOTHING;
+                if (object.emitterSlot >= emitterSlots) object.kind = noKind;
             } else if (object.kind == AniObjectKind::LinkedAnimation) {
                 // One that stays at its place over several frames keeps its ticker and plays on.
                 const std::tuple key(object.group, object.index, i);
                 const size_t slot = std::ranges::find(linked, key) - linked.begin();
-                if (slot == linked.size() && slot < LINKED_TICKERS) linked.push_back(key);
-                object.linkSlot = static_cast<int>(std::min(slot, LINKED_TICKERS - 1));
+                if (slot == linked.size() && slot < linkedTickers) linked.push_back(key);
+                object.linkSlot = static_cast<int>(std::min(slot, linkedTickers - 1));
             }
         }
     }
@@ -65,7 +65,7 @@ void resolveReference(const KSAnimationInfo& ani, KSAniObjInfo& object) {
         object.index = isNamed ? ani.particleSlots[object.index] : -1;
         isValid = object.index >= 0;
     }
-    if (!isValid) object.kind = NOTHING;
+    if (!isValid) object.kind = noKind;
 }
 
 AniObjectValues difference(const AniObjectValues& to, const AniObjectValues& from) {
@@ -217,12 +217,12 @@ float KSGraphics::getAniPlayTime(const KSAnimationInfo* ani, int sub) const {
 }
 
 void KSGraphics::calTimeLine(KSAnimationInfo* ani, int sub) {
-    constexpr float LONGEST_MS = 1e9f;
+    constexpr float longestMs = 1e9f;
 
     if (!ani || !ani->row(sub) || ani->row(sub)->frames.empty()) return;
     KSSubAnimation& row = ani->subs[sub];
     for (int i = 0; i < static_cast<int>(row.frames.size()); ++i) calTimeLineOneKeyFrame(ani, sub, i);
-    row.loopMs = static_cast<int>(std::clamp(row.frames.back().endMs, 1.0f, LONGEST_MS));
+    row.loopMs = static_cast<int>(std::clamp(row.frames.back().endMs, 1.0f, longestMs));
 }
 
 void KSGraphics::calTimeLineOneKeyFrame(KSAnimationInfo* ani, int sub, int frame) {

@@ -15,10 +15,10 @@ class KSParticleEmitter {
 public:
     KSParticleEmitter(const KSParticleData& definition, float scale, bool mirrored);
 
-    // Points have y downward. The shift moves the particles in the air.
-    void update(float seconds, Vec2 shift, Vec2 emission);
-    void updateDelta(float seconds);
-    void setAddParticle(bool on);  // whether new particles appear
+    // Points have y upward. The shift moves the particles in the air.
+    void update(float seconds, Vec2 emission, Vec2 shift);
+    void updateDelta(float seconds) { system.advance(seconds * speed); }
+    void setAddParticle(bool on) { system.setEmitting(on); }  // whether new particles appear
     void stopParticleEmitter() { active = false; }
 
     KSEmitterId id = 0;
