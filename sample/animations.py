@@ -10,8 +10,10 @@ down.
     frame 0
       panel 820x460                          # any picture, see images.py
     frame 4
-      button 260x84 moss at -150 130 "예"     # key, area to touch, caption
-      3: text "" 30 at -150 126              # object 3, whose text the game sets
+      button 260x84 moss at -150 130 "예"     # a key, the area to touch, its caption
+    frame 6
+      button 260x84 blood at 150 130
+      3: text "" 30 at 150 126               # object 3, whose text the game sets
 
 What a frame may hold, each with its number and a colon before it, or without for
 the next one:
@@ -34,6 +36,7 @@ and behind any of these, as far as it has a meaning there:
     at X Y      turn DEGREES      scale PERCENT [PERCENT]      alpha PERCENT
     tint COLOUR      mirrored      upside-down      tilt X Y      hidden
     costume N           for show and play
+    fixed               a picture that the game can't exchange for another
     left, right         a text starts or ends at its place
     big                 a text 3.5 times as large
     on N                moves with object N (timelines only)
@@ -61,18 +64,17 @@ in this order. A costume shows another picture while the game wears that number:
 
 import copy
 import re
-import struct
 from dataclasses import dataclass, field
 
 from images import COLOURS, ImageGroup, is_colour, parse_colour, parse_picture, parse_shape, parse_size
 from paint import rgb
-from source import SourceError, Text, Words, read_lines
+from source import Text, Words, read_lines
 
-VERSION = 78
 LABEL_SIZE = 35  # of the game's letters at font size 1
 HOLD, SOUND = 9, 19  # places of a frame's values
 
 SHOW, TEXT, EFFECT, PLAY, OUTLINE, LINE, IMAGE, SHADE = 214, 215, 216, 217, 252, 253, 254, 255
+FIXED_IMAGE = 220
 GAP_AREA_TYPE = 255
 
 
@@ -82,7 +84,7 @@ class Object:
     x: int = 0
     y: int = 0
     source: object = None  # a Picture, or the name of a picture, set or effect
-    index: int = 0
+    index: object = 0  # a row, or a row and a frame
     element: tuple = (0, 0, 0, 0, 0, 0)
     tint: tuple = (255, 255, 255)
     turn: int = 0
@@ -96,6 +98,7 @@ class Object:
     tilt: tuple = (0, 0)
     big: bool = False
     copied: bool = False  # from another frame, so it may be replaced
+    line: int = 0  # of the source
 
 
 @dataclass
@@ -106,6 +109,7 @@ class Area:
     y: int = 0
     type: int = GAP_AREA_TYPE
     copied: bool = False
+    line: int = 0
 
 
 @dataclass
@@ -138,8 +142,6 @@ class AnimationSet:
         self.frames = []  # those that the next lines fill
         for line, text in read_lines(path):
             self.read_line(line, text)
-
-    # ---- Reading ----
 
     def read_line(self, line, text):
         words = Words(self.path, line, text)
@@ -225,7 +227,7 @@ class AnimationSet:
             items = [""] * (int(found[3] or first) - first + 1)
         frames = [Frame(number, it) for number, it in enumerate(items, first)]
         if not frames or frames[-1].number > 254:
-            raise words.error(f"'{span}' has to give frames between 0 and 254")
+            raise words.error(f"'{span}' needs a last frame or words behind it, and frames go to 254")
         for frame in frames:
             if frame.number in self.row.frames:
                 raise words.error(f"frame {frame.number} is there already")
@@ -271,7 +273,7 @@ class AnimationSet:
                 times = parse_times(words)
             else:
                 words.end()
-        place(words, frame.areas, number, area, times, Area)
+        add_things(words, frame.areas, number, area, times, Area)
 
     def read_object(self, words, frame, number):
         shape = words.accept(*COLOURS)
@@ -279,13 +281,16 @@ class AnimationSet:
             self.read_drawn(words, frame, number, shape)
             return
         known = number is not None and number < len(frame.objects) and words.matches(CHANGES)
-        thing = frame.objects[number] if known else self.new_object(words)
+        if known:
+            thing = copy.copy(frame.objects[number])
+            frame.objects[number].copied = True
+        else:
+            thing = self.new_object(words)
         times = [1, 0, 0]
         while words:
             if not change(words, thing, times):
                 words.end()
-        if not known:
-            place(words, frame.objects, number, thing, times, hidden_object)
+        add_things(words, frame.objects, number, thing, times, hidden_object)
 
     def read_drawn(self, words, frame, number, shape):
         """A picture of the set's own; a button gets its area and its caption."""
@@ -301,16 +306,16 @@ class AnimationSet:
             return change(words, thing, times)
 
         thing.source = parse_picture(words, shape, self.icons, other_word)
-        place(words, frame.objects, number, thing, times, hidden_object)
+        add_things(words, frame.objects, number, thing, times, hidden_object)
         if shape != "button":
             return
         key = thing.source.layers[0]
-        place(words, frame.areas, None, Area(key.width, key.height, thing.x, thing.y, 0), times, Area)
+        add_things(words, frame.areas, None, Area(key.width, key.height, thing.x, thing.y, 0), times, Area)
         if caption is not None:
             size = min(key.height * 2 // 5, 34)
             text = text_object(caption, size, "white")
             text.x, text.y = thing.x, thing.y - key.height // 24
-            place(words, frame.objects, None, text, times, hidden_object)
+            add_things(words, frame.objects, None, text, times, hidden_object)
 
     def new_object(self, words):
         kind = words.accept("place", "picture", "text", "shade", "outline", "line", "show", "play", "effect")
@@ -338,88 +343,9 @@ class AnimationSet:
 
         name, row = words.next("the set's name"), words.number("the row", 0, 254)
         if kind == "show":
-            return Object(SHOW, source=name, index=row * 100 + words.number("the frame", 0, 99))
+            return Object(SHOW, source=name, index=(row, words.number("the frame", 0, 99)))
         plays = words.number("the number of plays", 1) if words.accept("plays") else -1
         return Object(PLAY, source=name, index=row, element=(0, 0, 0, plays, 0, 0))
-
-    # ---- Packing ----
-
-    def pack(self, sets):
-        """The set in the game's format; sets holds all of them, for their pictures."""
-        groups, links, effects, elements = Numbers(self.name), Numbers(), Numbers(), Numbers()
-
-        def packed_object(thing, children):
-            group, index = 0, thing.index
-            if thing.kind == IMAGE:
-                group, index = self.find_image(thing, groups, sets)
-            elif thing.kind in (SHOW, PLAY):
-                if thing.source != "self" and thing.source not in sets:
-                    raise SourceError(self.path, 1, f"there is no set '{thing.source}'")
-                group = links["SELF" if thing.source == "self" else thing.source]
-            elif thing.kind == EFFECT:
-                index = effects[thing.source]
-            data = struct.pack("<hhHHBH", thing.x, thing.y, group, index, (thing.kind + 1) % 256, elements[thing.element])
-            data += bytes(round(part * 100 / 255) for part in thing.tint)
-            data += struct.pack("<4h", thing.turn, *thing.scale, thing.alpha)
-            data += struct.pack("<3Bbb", thing.mirrored, thing.upside_down, thing.visible, thing.parent, len(children))
-            return data + bytes(children) + packed(thing.text) + struct.pack("<hhb", *thing.tilt, thing.big)
-
-        def packed_frame(frame, timeline):
-            data = bytes([len(frame.objects)])
-            for number, thing in enumerate(frame.objects):
-                children = [i for i, other in enumerate(frame.objects) if other.parent == number]
-                data += packed_object(thing, children)
-            data += bytes(frame.order + [i for i in range(len(frame.objects)) if i not in frame.order])
-            # In a timeline the hold is the frame's whole time, else what comes on top of the first delay.
-            values = {HOLD: frame.lasts if timeline else frame.lasts - 1} | frame.values
-            data += struct.pack("<20i", *(values.get(i, 0) for i in range(20)))
-            data += bytes([len(frame.areas)])
-            for area in frame.areas:
-                left, top = area.x - area.width // 2, area.y - area.height // 2
-                data += struct.pack("<4hB", left, top, left + area.width, top + area.height, area.type)
-            return data
-
-        body = b""
-        row_count = max(self.rows, default=-1) + 1
-        for row in (self.rows.get(i, Row()) for i in range(row_count)):
-            frame_count = max(row.frames, default=-1) + 1
-            loops = 1
-            body += struct.pack("<4BiiBB", row.timeline, 0, 0, 0, 0, row.delay, loops, frame_count)
-            body += b"".join(packed_frame(row.frames.get(i, Frame()), row.timeline) for i in range(frame_count))
-
-        for what, names, limit in (("image groups", groups, 20), ("linked sets", links, 30), ("effects", effects, 30)):
-            if len(names) > limit:
-                raise SourceError(self.path, 1, f"the game has room for {limit} {what} in a set, not for {len(names)}")
-        p0, p1, p2, p3 = self.points
-        head = struct.pack("<3s3B4i", b"GAP", VERSION, row_count, 0, 0, 0, 0, 0)
-        head += struct.pack("<12i", *p0, *p1, *p3, *p2, 100, 100, 0, 0)
-        head += struct.pack("<B", len(groups)) + b"".join(map(packed, groups))
-        head += struct.pack("<i", len(links)) + b"".join(map(packed, links))
-        head += struct.pack("<i", len(effects)) + b"".join(map(packed, effects))
-        extra_names = shapes = 0
-        tail = struct.pack("<H", len(elements)) + b"".join(struct.pack("<hhIhhB", *element) for element in elements)
-        return head + struct.pack("<B", extra_names) + body + tail + struct.pack("<H", shapes)
-
-    def find_image(self, thing, groups, sets):
-        if not isinstance(thing.source, str):
-            return groups[self.name], self.images.add(thing.source)
-        other, _, name = thing.source.rpartition("/")
-        owner = sets.get(other or self.name)
-        if not owner or name not in owner.images.names:
-            raise SourceError(self.path, 1, f"there is no picture '{thing.source}'")
-        return groups[owner.name], owner.images.names[name]
-
-
-class Numbers(dict):
-    """Gives each new key the next number."""
-
-    def __init__(self, *keys):
-        for key in keys:
-            self[key]
-
-    def __missing__(self, key):
-        self[key] = len(self)
-        return self[key]
 
 
 CHANGES = "at|turn|scale|alpha|tint|mirrored|upside-down|tilt|hidden|on"
@@ -427,8 +353,8 @@ CHANGES = "at|turn|scale|alpha|tint|mirrored|upside-down|tilt|hidden|on"
 
 def change(words, thing, times):
     """Takes one of the words that may stand behind any object."""
-    text_words = ("left", "right", "big") if thing.kind == TEXT else ()
-    word = words.accept(*CHANGES.split("|"), "costume", "times", *text_words)
+    own_words = {TEXT: ("left", "right", "big"), IMAGE: ("fixed",)}.get(thing.kind, ())
+    word = words.accept(*CHANGES.split("|"), "costume", "times", *own_words)
     if word == "at":
         thing.x, thing.y = words.number("x"), words.number("y")
     elif word == "turn":
@@ -456,6 +382,8 @@ def change(words, thing, times):
         thing.element = thing.element[:4] + (words.number("the costume", 0, 9), 0)
     elif word == "times":
         times[:] = parse_times(words)
+    elif word == "fixed":
+        thing.kind = FIXED_IMAGE
     elif word == "big":
         thing.big = True
     elif word:
@@ -470,7 +398,7 @@ def parse_times(words):
     return count, words.number("x"), words.number("y")
 
 
-def place(words, things, number, thing, times, gap):
+def add_things(words, things, number, thing, times, gap):
     """Puts a thing at its number, or behind the last one, as often as asked."""
     count, dx, dy = times
     first = len(things) if number is None else number
@@ -484,6 +412,7 @@ def place(words, things, number, thing, times, gap):
             raise words.error(f"number {first + i} is there already")
         one = copy.copy(thing)
         one.x, one.y = thing.x + i * dx, thing.y + i * dy
+        one.copied, one.line = False, words.line
         things[first + i] = one
 
 
@@ -514,7 +443,3 @@ def text_object(what, size, colour):
 def argb(colour):
     return int.from_bytes(b"\xff" + bytes(rgb(colour)), "big")
 
-
-def packed(text):
-    data = text.encode()
-    return struct.pack(">I", len(data)) + data

@@ -7,6 +7,7 @@ and each later one is placed from its middle:
     button 260x84 moss                  a raised key in a colour
     bar 300x18 toxic                    what fills a gauge
     disc 40 red                         also: glow, light that fades
+    scene 1440x720 rust                 a ruined town, the sky in a colour
     icon shambling-zombie 120 toxic     a silhouette of game-icons.net
     letters "7" 48 gold                 letters as a picture, for digits
     slot 110 + icon fist 80 gold at 0 -4
@@ -24,10 +25,12 @@ import json
 import re
 import struct
 from dataclasses import dataclass, replace
+from difflib import get_close_matches
 
 from PIL import Image
 
 import paint
+from source import SourceError
 
 COLOURS = {  # of a shape that names none
     "panel": "slate",
@@ -38,6 +41,7 @@ COLOURS = {  # of a shape that names none
     "button": "steel",
     "bar": "toxic",
     "disc": "steel",
+    "scene": "rust",
     "glow": "gold",
     "icon": "bone",
     "letters": "bone",
@@ -140,9 +144,9 @@ class Icons:
         return name in self.icons
 
     def like(self, name):
-        """Names that share a word with this one, for an error message."""
-        parts = {part for part in name.split("-") if len(part) > 2}
-        return sorted(other for other in self.icons if parts & set(other.split("-")))[:12]
+        """Names near this one, for an error message."""
+        near = get_close_matches(name, self.icons, 6, 0.5)
+        return near + [other for other in self.icons if name in other and other not in near][:6]
 
     def silhouettes(self, wanted):
         """The masks of (name, size) pairs."""
@@ -177,6 +181,8 @@ class ImageGroup:
     def pack(self, icons, font):
         drawn = draw(self.pictures, icons, font)
         places, size = arrange([picture.size for picture in drawn])
+        if max(size) > LARGEST:
+            raise SourceError(self.name, 1, f"its pictures need {size[0]}x{size[1]}; move some to another set")
         atlas = Image.new("RGBA", size)
         for picture, place in zip(drawn, places):
             atlas.paste(picture, place)
@@ -227,7 +233,7 @@ def arrange(sizes):
     """Places for pictures in rows, the tallest first, and the size of the whole."""
     gap = 2  # keeps smoothed edges apart
     area = sum((width + gap) * (height + gap) for width, height in sizes)
-    across = max(max(width for width, _ in sizes), int(area**0.5 * 1.1))
+    across = max([2, int(area**0.5 * 1.1)] + [width for width, _ in sizes])
     places = [None] * len(sizes)
     x = y = tall = 0
     for number in sorted(range(len(sizes)), key=lambda i: (-sizes[i][1], -sizes[i][0], i)):
@@ -236,4 +242,4 @@ def arrange(sizes):
             x, y, tall = 0, y + tall + gap, 0
         places[number] = (x, y)
         x, tall = x + width + gap, max(tall, height)
-    return places, (across, y + tall)
+    return places, (across, max(y + tall, 2))

@@ -19,6 +19,7 @@ from functools import partial
 
 from PIL import Image
 
+from animation_file import pack_set
 from animations import AnimationSet
 from images import Icons
 from particles import pack_effect
@@ -51,8 +52,9 @@ def add_all(package, icons):
 
     # Packing a set adds the pictures that it draws to its images, so these come last.
     sets = {path.stem: AnimationSet(path, icons) for path in found("sets/*.ani")}
+    effects = {path.stem for path in found("particles/*.txt")}
     for name, animation in sets.items():
-        data = animation.pack(sets)
+        data = pack_set(animation, sets, effects)
         package.add(f"res/Ani/{name}.gap", data, bytes, data)
     for name, animation in sets.items():
         package.add(f"res/Ani/{name}.gid", animation.images.description(), animation.images.pack, icons, FONT)

@@ -1,6 +1,7 @@
 """Paints the shapes that the sample's pictures are made of."""
 
 import io
+import random
 import subprocess
 from functools import lru_cache
 
@@ -81,7 +82,8 @@ def panel(width, height, colour):
     picture = empty(width, height)
     put(picture, INK + (255,), rounded(width, height, 0, 14))
     put(picture, lighter(colour, 0.28) + (255,), rounded(width, height, 2, 12))
-    put(picture, gradient(width, height, lighter(colour, 0.05), darker(colour, 0.45)), rounded(width, height, 4, 10))
+    inside = gradient(width, height, lighter(colour, 0.05), darker(colour, 0.45))
+    put(picture, inside, rounded(width, height, 4, 10))
     return picture
 
 
@@ -115,14 +117,16 @@ def slot(width, height, colour):
     radius = min(8, height // 3)
     put(picture, INK + (255,), rounded(width, height, 0, radius))
     put(picture, colour + (255,), rounded(width, height, 1, radius - 1))
-    put(picture, gradient(width, height, mixed(INK, colour, 0.1), mixed(INK, colour, 0.4)), rounded(width, height, 3, radius - 2))
+    inside = gradient(width, height, mixed(INK, colour, 0.1), mixed(INK, colour, 0.4))
+    put(picture, inside, rounded(width, height, 3, radius - 2))
     return picture
 
 
 def bar(width, height, colour):
     """What fills a gauge."""
     picture = empty(width, height)
-    put(picture, gradient(width, height, lighter(colour, 0.3), darker(colour, 0.25)), rounded(width, height, 0, min(5, height // 3)))
+    shape = rounded(width, height, 0, min(5, height // 3))
+    put(picture, gradient(width, height, lighter(colour, 0.3), darker(colour, 0.25)), shape)
     return picture
 
 
@@ -148,6 +152,32 @@ def disc(width, height, colour):
     return picture
 
 
+def scene(width, height, colour):
+    """A ruined town under a sky of this colour, the ground in the lowest quarter."""
+    picture = gradient(width, height, darker(colour, 0.75), lighter(colour, 0.1))
+    ground = height * 3 // 4
+    chance = random.Random(width * height)
+    for share, shade in ((0.5, 0.45), (0.34, 0.7)):  # the far houses are taller and paler
+        x = -20
+        while x < width:
+            wide, tall = chance.randint(60, 130), int(height * share * chance.uniform(0.35, 1))
+            draw_house(ImageDraw.Draw(picture), chance, (x, ground - tall, x + wide, ground), darker(colour, shade))
+            x += wide + chance.randint(-6, 30)
+    picture.paste(gradient(width, height - ground, darker(colour, 0.72), darker(colour, 0.88)), (0, ground))
+    return picture
+
+
+def draw_house(pen, chance, place, wall):
+    left, top, right, ground = place
+    broken = top + chance.randint(0, (ground - top) // 3)  # where the torn corner ends
+    corner = left + (right - left) // 3
+    pen.polygon([(left, ground), (left, broken), (corner, top), (right, top), (right, ground)], wall)
+    for y in range(broken + 14, ground - 16, 30):
+        for x in range(left + 12, right - 16, 24):
+            lit = chance.random() < 0.06
+            pen.rectangle((x, y, x + 9, y + 14), lighter(wall, 0.7) if lit else darker(wall, 0.35))
+
+
 def glow(width, height, colour):
     """Light that fades towards the edge."""
     picture = Image.new("RGBA", (width, height), colour + (0,))
@@ -163,9 +193,8 @@ def letters(text, size, colour, font):
     rim = max(size // 12, 1)
     left, _, right, _ = face.getbbox(text, stroke_width=rim)
     picture = empty(even(right - left), even(size * 1.2))
-    ImageDraw.Draw(picture).text(
-        (picture.width / 2, picture.height / 2), text, colour + (255,), face, "mm", stroke_width=rim, stroke_fill=INK + (255,)
-    )
+    middle = picture.width / 2, picture.height / 2
+    ImageDraw.Draw(picture).text(middle, text, colour, face, "mm", stroke_width=rim, stroke_fill=INK)
     return picture
 
 
@@ -201,7 +230,8 @@ def draw_silhouettes(bodies):
         f' viewBox="0 0 512 512">{body}</svg>'
         for (body, size), (left, top, _, _) in zip(bodies, places)
     )
-    sheet = f'<svg xmlns="http://www.w3.org/2000/svg" width="{across}" height="{y + tall}" color="white">{drawn}</svg>'
-    png = subprocess.run(["rsvg-convert", "--format=png"], input=sheet.encode(), capture_output=True, check=True).stdout
-    mask = Image.open(io.BytesIO(png)).getchannel("A")
+    size = f'width="{across}" height="{y + tall}"'
+    sheet = f'<svg xmlns="http://www.w3.org/2000/svg" {size} color="white">{drawn}</svg>'
+    png = subprocess.run(["rsvg-convert", "--format=png"], input=sheet.encode(), stdout=subprocess.PIPE, check=True)
+    mask = Image.open(io.BytesIO(png.stdout)).getchannel("A")
     return [mask.crop(place) for place in places]

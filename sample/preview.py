@@ -13,7 +13,7 @@ from PIL import Image, ImageDraw, ImageFont
 
 import images
 import paint
-from animations import IMAGE, TEXT, AnimationSet
+from animations import FIXED_IMAGE, IMAGE, TEXT, AnimationSet
 from pack import CONTENT, FONT
 from source import SourceError
 
@@ -21,7 +21,7 @@ SCREEN = (1280, 720)
 
 
 def show(screen, animation, frame):
-    pictures = [thing for thing in frame.objects if thing.kind == IMAGE and thing.visible]
+    pictures = [thing for thing in frame.objects if thing.kind in (IMAGE, FIXED_IMAGE) and thing.visible]
     for thing in pictures:
         if isinstance(thing.source, str):
             thing.source = animation.images.pictures[animation.images.names[thing.source]]
