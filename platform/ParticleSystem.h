@@ -119,7 +119,7 @@ private:
     bool emitting = true;
     bool finished = false;  // has emitted all that it will
     float elapsed = 0;
-    float due = 0;  // particles to emit, with the part of the next one
+    float due = 1;  // particles to emit, with the part of the next one
     int emitted = 0;
     std::vector<Particle> particles;  // never more than it has room for
 };
