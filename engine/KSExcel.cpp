@@ -25,7 +25,7 @@ bool isIntact(const ByteBuffer& file) {
 // A damaged file may name any count: no more is believed than its bytes can hold.
 bool fits(int64_t count, const ByteBuffer& data, int bytesEach) {
     const auto left = static_cast<int64_t>(data.size()) - KSFile::Instance()->readCursor;
-    return count >= 0 && count <= left / bytesEach;
+    return left >= 0 && count >= 0 && count <= left / bytesEach;
 }
 
 const std::string noText;

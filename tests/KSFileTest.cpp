@@ -65,15 +65,15 @@ TEST_F(KSFileTest, WritesWhatItReads) {
 
 TEST_F(KSFileTest, SomeReadsPastTheEndMoveOn) {
     const ByteBuffer source(4, 0xFF);
-    const auto cursorAfter = [&](auto read) {
-        file.readCursor = 1;
-        EXPECT_EQ((file.*read)(source), 0);
-        return file.readCursor;
-    };
-    EXPECT_EQ(cursorAfter(&KSFile::fsReadSint32), 1);
-    EXPECT_EQ(cursorAfter(&KSFile::fsReadUint32), 5);
-    EXPECT_EQ(cursorAfter(&KSFile::fsReadSint32J), 5);
-    EXPECT_EQ(cursorAfter(&KSFile::fsReadUint64), 9);
+    file.readCursor = 1;
+    EXPECT_EQ(file.fsReadSint32(source), 0);
+    EXPECT_EQ(file.readCursor, 1);
+    EXPECT_EQ(file.fsReadUint32(source), 0u);
+    EXPECT_EQ(file.readCursor, 5);
+    EXPECT_EQ(file.fsReadSint32J(source), 0);
+    EXPECT_EQ(file.readCursor, 9);
+    EXPECT_EQ(file.fsReadUint64(source), 0u);
+    EXPECT_EQ(file.readCursor, 17);
 }
 
 TEST_F(KSFileTest, ADamagedLengthReadsNothing) {
