@@ -66,8 +66,9 @@ class Packer:
         if len(plays) > MOST_PLAYS:
             raise self.error(f"the frames of a row can play {MOST_PLAYS} others", list(plays.values())[-1].line)
 
-        loops = 1
-        head = struct.pack("<4BiiBB", row.timeline, 0, 0, 0, 0, row.delay, loops, len(frames))
+        skip, unused, loops = 0, 0, 1
+        head = struct.pack("<4B", row.timeline, skip, unused, row.upper)
+        head += struct.pack("<iiBB", row.parallax, row.delay, loops, len(frames))
         return head + b"".join(self.pack_frame(frame, row.timeline) for frame in frames)
 
     def pack_frame(self, frame, timeline):

@@ -45,6 +45,7 @@ and behind any of these, as far as it has a meaning there:
 "3: at 10 0 turn 20" with nothing else changes object 3 of a copied frame.
 
     row 5 timeline delay 50     objects glide from frame to frame; delay in ms
+    row 6 upper parallax 120    of a map: over the units, 120% as fast as the ground
     frame 2 like 1              starts as a copy of frame 1; 3/1 is one of row 3
     frame 2 lasts 4 sound 11    4 delays long; plays 11.mp3
     frame 3 lasts 0             what a timeline glides to before it starts again
@@ -59,7 +60,7 @@ in this order. A costume shows another picture while the game wears that number:
 
     picture tank-winter: icon battle-tank 120 sky
     picture tank: icon battle-tank 120 moss costume 1 tank-winter
-    point 2 0 -90               a reference point, 0 to 3
+    point 3 0 200               a reference point, 0 to 3; a map's ground lies from 0 to 3
 """
 
 import copy
@@ -127,6 +128,8 @@ class Frame:
 class Row:
     timeline: bool = False
     delay: int = 100
+    upper: bool = False
+    parallax: int = 100
     frames: dict = field(default_factory=dict)
 
 
@@ -182,11 +185,19 @@ class AnimationSet:
         number = words.number("the row", 0, 254)
         if number in self.rows:
             raise words.error(f"row {number} is there already")
-        self.row = self.rows[number] = Row(timeline=bool(words.accept("timeline")))
-        if words.accept("delay"):
-            self.row.delay = words.number("the delay", 2, 32767)  # the game takes 1 for 30
-        words.end()
+        self.row = self.rows[number] = Row()
         self.frames = []
+        while words:
+            if words.accept("timeline"):
+                self.row.timeline = True
+            elif words.accept("delay"):
+                self.row.delay = words.number("the delay", 2, 32767)  # the game takes 1 for 30
+            elif words.accept("upper"):
+                self.row.upper = True
+            elif words.accept("parallax"):
+                self.row.parallax = words.number("the parallax")
+            else:
+                words.end()
 
     def read_frame(self, words):
         if not self.row:

@@ -20,11 +20,22 @@ from source import SourceError
 SCREEN = (1280, 720)
 
 
+def load(name, icons):
+    return AnimationSet(CONTENT / f"sets/{name}.ani", icons)
+
+
+def picture_of(animation, thing):
+    if not isinstance(thing.source, str):
+        return thing.source
+    other, _, name = thing.source.rpartition("/")
+    images = (load(other, animation.icons) if other else animation).images
+    return images.pictures[images.names[name]]
+
+
 def show(screen, animation, frame):
     pictures = [thing for thing in frame.objects if thing.kind in (IMAGE, FIXED_IMAGE) and thing.visible]
     for thing in pictures:
-        if isinstance(thing.source, str):
-            thing.source = animation.images.pictures[animation.images.names[thing.source]]
+        thing.source = picture_of(animation, thing)
     drawn = iter(images.draw([thing.source for thing in pictures], animation.icons, FONT))
     pen = ImageDraw.Draw(screen)
     for thing in frame.objects:
@@ -48,10 +59,13 @@ def put(screen, picture, thing, x, y):
     picture = Image.merge("RGBA", (*tinted, alpha.point(lambda v: v * thing.alpha // 100)))
     if thing.mirrored:
         picture = picture.transpose(Image.Transpose.FLIP_LEFT_RIGHT)
+    if thing.upside_down:
+        picture = picture.transpose(Image.Transpose.FLIP_TOP_BOTTOM)
     picture = picture.resize([max(1, side * scale // 100) for side, scale in zip(picture.size, thing.scale)])
     picture = picture.rotate(-thing.turn, expand=True)
     over = paint.empty(*screen.size)
-    over.paste(picture, (x - picture.width // 2, y - picture.height // 2))
+    across, down = thing.source.pivot
+    over.paste(picture, (x - across - picture.width // 2, y - down - picture.height // 2))
     screen.alpha_composite(over)
 
 
@@ -60,7 +74,7 @@ def main():
         sys.exit(__doc__)
     icons = images.Icons(CONTENT.parents[1] / "build/icons")
     try:
-        animation = AnimationSet(CONTENT / f"sets/{sys.argv[1]}.ani", icons)
+        animation = load(sys.argv[1], icons)
     except SourceError as error:
         sys.exit(str(error))
     screen = Image.new("RGBA", SCREEN, "#40484c")
