@@ -66,7 +66,6 @@ bool AniFile::read(KSAnimationInfo& ani) {
 
     const int elementCount = file.u16();
     for (int i = 0; i < elementCount && !file.failed(); ++i) ani.elements.push_back(readElement());
-    ani.version = version;
     return true;
 }
 

@@ -27,7 +27,6 @@ struct KSSubAnimation {
     bool timeline = false;  // interpolated by time instead of frame after frame
     int frameDelayMs = 30;
     int loopMs = 1;
-    bool hasParticles = false;
     bool skip = false;
     bool isUpperLayer = false;  // maps: drawn over the units
     float parallax = 0;         // maps: 1 stays fixed to the map
@@ -70,7 +69,6 @@ struct KSAnimationInfo {
     const KSAniElement& elementOf(const KSAniObjInfo& object) const;
 
     std::string name;
-    int version = 0;
     float scale = 1;
     int refCount = 0;
     bool locked = false;

@@ -23,9 +23,7 @@ KSImage readImage(ByteReader& file, uint8_t version, int imageCount) {
     file.skip(6);
     const int pivotX = file.u16();
     const int pivotY = file.u16();
-    const int pointX = file.u16();
-    const int pointY = file.u16();
-    file.skip(1);
+    file.skip(5);
     image.additive = file.u8() == 1;
     if (version >= 'B') file.skip(1);
     if (version >= 'D') file.skip(1);
@@ -33,11 +31,7 @@ KSImage readImage(ByteReader& file, uint8_t version, int imageCount) {
 
     image.width = static_cast<float>(width);
     image.height = static_cast<float>(height);
-    image.pivot = {static_cast<float>(pivotX), static_cast<float>(pivotY)};
-    if (width > 0 && height > 0) {
-        image.anchor = {image.pivot.x / image.width, image.pivot.y / image.height};
-        image.point = {static_cast<float>(pointX / width), static_cast<float>(pointY / height)};
-    }
+    if (width > 0 && height > 0) image.anchor = {pivotX / image.width, pivotY / image.height};
     return image;
 }
 

@@ -38,7 +38,6 @@ void assignTickerSlots(KSSubAnimation& sub) {
         for (int i = 0; i < static_cast<int>(frame.objects.size()); ++i) {
             KSAniObjInfo& object = frame.objects[i];
             if (object.kind == AniObjectKind::Particle) {
-                sub.hasParticles = true;
                 object.emitterSlot = emitterCount++;
                 if (object.emitterSlot >= emitterSlots) object.kind = noKind;
             } else if (object.kind == AniObjectKind::LinkedAnimation) {

@@ -13,9 +13,7 @@ struct KSImage {
 
     float width = 0;
     float height = 0;
-    Vec2 anchor;  // the pivot as a fraction of the size
-    Vec2 point;   // a second point, likewise
-    Vec2 pivot;   // pixels
+    Vec2 anchor;  // the point that is placed, as a fraction of the size
     bool additive = false;
     std::array<int, 10> costume{-1, -1, -1, -1, -1, -1, -1, -1, -1, -1};  // the image to draw instead
     std::unique_ptr<platform::Texture> texture;

@@ -107,7 +107,6 @@ Value inUnit(int32_t value, Unit unit, float scale) {
 
 void KSParticleData::read(std::span<const uint8_t> content, float scale) {
     settings.clear();
-    settings["strName"] = name;
 
     ByteReader file(content);
     const int version = readVersion(file, content);

@@ -69,7 +69,7 @@ TEST(AnimationFiles, EveryVersionTellsTheSame) {
     for (const ByteBuffer& file : {version53(), version60(), version73(), version78()}) {
         KSAnimationInfo ani;
         ASSERT_TRUE(ani.read(file, 2));
-        SCOPED_TRACE(ani.version);
+        SCOPED_TRACE(int{file[3]});
         EXPECT_EQ(ani.groupNames, std::vector<std::string>{"units"});
         EXPECT_EQ(ani.subs.at(0).frameDelayMs, 30);
 

@@ -70,7 +70,6 @@ TEST_F(DrawingTest, ImageGroupsOfEveryVersionShowTheirImages) {
 
         const KSImage& first = images.images[0];
         EXPECT_EQ(first.anchor, (Vec2{0.5f, 1}));
-        EXPECT_EQ(first.point, (Vec2{2, 0}));
         EXPECT_EQ(first.costume[3], each.costume);
         EXPECT_EQ(first.costume[4], -1);  // there is no image 99
         EXPECT_TRUE(images.images[1].additive);
