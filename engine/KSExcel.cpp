@@ -23,9 +23,9 @@ bool isIntact(const ByteBuffer& file) {
 }
 
 // A damaged file may name any count: no more is believed than its bytes can hold.
-bool fits(int64_t count, const ByteBuffer& data, int bytesEach) {
+bool fits(int rows, int columns, const ByteBuffer& data, int bytesEach) {
     const auto left = static_cast<int64_t>(data.size()) - KSFile::Instance()->readCursor;
-    return left >= 0 && count >= 0 && count <= left / bytesEach;
+    return left >= 0 && rows >= 0 && columns >= 0 && int64_t{rows} * columns <= left / bytesEach;
 }
 
 const std::string noText;
@@ -54,7 +54,7 @@ bool KSExcel::read(const ByteBuffer& data) {
     KSFile& reader = *KSFile::Instance();
     reader.readCursor = headerBytes;
     rows = reader.fsReadSint32J(data);
-    if (!fits(rows, data, 1)) return false;
+    if (!fits(rows, 1, data, 1)) return false;
     if (isStringList) return readStrings(data, 1);
 
     if (!readInts(data)) return false;
@@ -65,23 +65,21 @@ bool KSExcel::read(const ByteBuffer& data) {
 bool KSExcel::readInts(const ByteBuffer& data) {
     KSFile& reader = *KSFile::Instance();
     intColumns = reader.fsReadSint32J(data);
-    const int64_t count = int64_t{rows} * intColumns;
-    if (!fits(count, data, sizeof(int32_t))) return false;
+    if (!fits(rows, intColumns, data, sizeof(int32_t))) return false;
 
-    ints.resize(count);
+    ints.resize(static_cast<size_t>(rows) * intColumns);
     for (int& cell : ints) cell = reader.fsReadSint32J(data);
     return true;
 }
 
 bool KSExcel::readStrings(const ByteBuffer& data, int columns) {
     KSFile& reader = *KSFile::Instance();
-    const int64_t count = int64_t{rows} * columns;
-    if (!fits(count, data, sizeof(int32_t))) return false;
+    if (!fits(rows, columns, data, sizeof(int32_t))) return false;
 
-    strings.resize(count);
+    strings.resize(static_cast<size_t>(rows) * columns);
     for (std::string& cell : strings) {
         const int length = reader.fsReadSint32J(data);
-        if (!fits(length, data, 1)) return false;
+        if (!fits(length, 1, data, 1)) return false;
 
         const auto text = data.begin() + reader.readCursor;
         cell.assign(text, std::find(text, text + length, 0));

@@ -99,6 +99,15 @@ TEST_F(KSFileTest, ADamagedLengthReadsNothing) {
     }
 }
 
+TEST_F(KSFileTest, ReadsAListOfTexts) {
+    writePackage("res/Data/list", {0, 0, 0, 2, 9, 9, 9, 9,                  //
+                                   9, 9, 9, 9, 9, 9, 0, 0, 0, 2, 'a', 'b',  //
+                                   9, 9, 9, 9, 9, 9, 0, 0, 0, 1, 'c'});
+    EXPECT_EQ(file.loadStringData("list"), std::vector<std::string>({"ab", "c"}));
+    writePackage("res/Data/list", {0x7F, 0xFF, 0xFF, 0xFF, 9});
+    EXPECT_TRUE(file.loadStringData("list").empty());
+}
+
 TEST_F(KSFileTest, ChecksumIsTheCommonCrc32) {
     EXPECT_EQ(KSFile::crc32(bytesOf("abc").data(), 3), 0x352441C2u);
 }
