@@ -302,7 +302,7 @@ void GameCanvas::doBackKey() {
 
 void GameCanvas::showQuitPopup() {
     PopupManager* const popup = PopupManager::Instance();
-    popup->setPopup(static_cast<int>(PopupKind::Message), 1, "게임을 종료 하시겠습니까?");
+    popup->setPopup(PopupKind::Message, PopupButtons::Two, "게임을 종료 하시겠습니까?");
     popup->setCaptions("YES", "NO");
     popup->setButtonAction0([this] { buttonActionExitOk(); });
 }

@@ -64,10 +64,10 @@ void PopupManager::init() {
     zoomSpeed = 10;
 }
 
-void PopupManager::setPopup(int newKind, int buttons, std::string text) {
+void PopupManager::setPopup(PopupKind newKind, PopupButtons newButtons, std::string text) {
     init();
-    kind = static_cast<PopupKind>(newKind);
-    twoButtons = buttons != 0;
+    kind = newKind;
+    buttons = newButtons;
     message = std::move(text);
     visible = true;
     setFade(FADE_DIM, dimmed, 4);
@@ -156,7 +156,7 @@ void PopupManager::drawButtons(bool enabled) {
     graphics->resetButton();
     if (kind == PopupKind::WideButton) {
         drawButton(ROW_WIDE, FRAME_WIDE_BUTTON, caption0, TEXT_OK, press0);
-    } else if (twoButtons) {
+    } else if (buttons == PopupButtons::Two) {
         drawButton(ROW_POPUP, FRAME_YES, caption0, TEXT_YES, press0);
         drawButton(ROW_POPUP, FRAME_NO, caption1, TEXT_NO, press1);
     } else {

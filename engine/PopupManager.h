@@ -15,6 +15,8 @@ enum class PopupKind {
     WideButton = 6,
 };
 
+enum class PopupButtons { One, Two };
+
 // The modal message box. While it is visible no screen can register a button. The
 // action of the pressed button runs once, after the popup has closed; by then it
 // may open the next one.
@@ -23,7 +25,7 @@ public:
     static PopupManager* Instance();
 
     // Opens the popup. This empties title, captions and actions: set them afterwards.
-    void setPopup(int kind, int buttons, std::string text);
+    void setPopup(PopupKind kind, PopupButtons buttons, std::string text);
     void setButtonAction0(std::function<void()> action) { action0 = std::move(action); }
     void setButtonAction1(std::function<void()> action) { action1 = std::move(action); }
     void setTitle(std::string text) { title = std::move(text); }
@@ -53,7 +55,7 @@ private:
     std::string title;
     int amount = 0;
     PopupKind kind = PopupKind::Message;
-    bool twoButtons = false;
+    PopupButtons buttons = PopupButtons::One;
     int pressedButton = 0;
     bool lockWaits = false;  // the screen's buttons were locked when the popup came
     float zoom = 0;

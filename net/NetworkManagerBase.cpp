@@ -21,7 +21,7 @@ void NetworkManagerBase::showErrorMessage(int code, const std::string& text) {
     busy = false;
 
     PopupManager* const popup = PopupManager::Instance();
-    popup->setPopup(static_cast<int>(PopupKind::Message), 0,
+    popup->setPopup(PopupKind::Message, PopupButtons::One,
                     text.empty() ? app::Format("Disconnected...  0x%02x ", code) : text);
     popup->setTitle("Network Message !!");
     if (code != disconnected) return;
