@@ -69,7 +69,7 @@ void KSAniPainter::drawAnimationOf(const KSAniObjInfo& object) {
     const KSDrawGuard guard(graphics);
     KSDrawSettings& draw = graphics.draw;
     const AniObjectValues& values = object.base;
-    const Vec2 offset = Vec2{values.x, values.y} * draw.size;
+    const Vec2 offset = Vec2{draw.flip ? -values.x : values.x, values.y} * draw.size;
     graphics.setAlphaF(values.alpha * draw.colorF.a);
     graphics.setAniColorF(values.r, values.g, values.b);
     draw.flip = object.flipX != draw.flip;
@@ -247,8 +247,8 @@ void KSAniPainter::playLinked(KSAnimationInfo& link, const KSAniObjInfo& object,
     } else if (parts.subLinked) {
         SUBSUBANITICKER& ticker = (*parts.subLinked)[object.linkSlot];
         ticker.limit = playLimit;
-        // Only the innermost level turns the place over itself; the art is laid out for it.
-        if (graphics.draw.flip) offset.x = -offset.x;
+        // At this level a mirrored part also changes sides, and the art is laid out for it.
+        if (object.flipX) offset.x = -offset.x;
         graphics.drawSubSubAni(link, position + offset, object.index, ticker);
     }
 }
