@@ -77,17 +77,18 @@ void KSAniPainter::drawAnimationOf(const KSAniObjInfo& object) {
     playLinked(*link, object, offset);
 }
 
-// The particles in the air move along with the animation.
 void KSAniPainter::drawParticle(const KSAniObjInfo& object) {
     const AniObjectValues& values = object.base;
     const Vec2 place = position + Vec2{graphics.draw.flip ? -values.x : values.x, values.y};
     KSParticleEmitter* emitter = emitterOf(object, values, place);
     if (!emitter) return;
 
-    const Vec2 emission = emitter->system.emissionPoint;
+    // Those in the air go with the map, or with the animation itself.
     Vec2 shift = graphics.particleOffset;
-    if (!ani.elementOf(object).followsOffset())
-        shift = shift + place - Vec2{emission.x, graphics.screenHeight - emission.y};
+    if (!ani.elementOf(object).followsOffset()) {
+        const Vec2 before = emitter->system.emissionPoint;
+        shift = shift + place - Vec2{before.x, graphics.screenHeight - before.y};
+    }
 
     const float scale = values.scaleX * graphics.draw.size;
     emitter->system.scale = {scale, scale};
