@@ -507,7 +507,7 @@ private:
     KSBUTTON* addButton(KSBUTTON& button, ButtonKind kind, const Rect& rect, SCROLL* scroll);
     Rect placedArea(const KSAnimationInfo* ani, int sub, int frame, Vec2 position) const;
     bool isOnScreen(const Rect& area) const;
-    void drawBadge(float x, float y);
+    void drawBadge(const Rect& area);
     bool isTapped(const KSBUTTON& button) const;
     void pressButton(KSBUTTON& button);
     bool releaseButton(int index);

@@ -103,7 +103,7 @@ KSBUTTON* KSGraphics::drawEmptyButton(KSAnimationInfo* ani, int sub, int frame, 
     const Rect area = placedArea(ani, sub, frame, position);
     KSBUTTON* const button = drawEmptyButton(area.x, area.y, area.width, area.height, std::move(action),
                                              enabled, scroll, releaseType);
-    if (badge) drawBadge(area.x + area.width, area.y);
+    if (badge) drawBadge(area);
     return button;
 }
 
@@ -120,12 +120,13 @@ bool KSGraphics::isOnScreen(const Rect& area) const {
            std::trunc(area.y) >= 0;
 }
 
-void KSGraphics::drawBadge(float x, float y) {
+// At the upper right corner.
+void KSGraphics::drawBadge(const Rect& area) {
     if (!badgeAni) return;
 
     const KSDrawGuard guard(*this);
     setAniShader(AniShader::Normal);
-    drawAniOneFrame(badgeAni, x, y, badgeRow, 0, nullptr);
+    drawAniOneFrame(badgeAni, area.x + area.width, area.y, badgeRow, 0, nullptr);
 }
 
 KSBUTTON* KSGraphics::drawButton(KSAnimationInfo* ani, int sub, int normalFrame, int pressedFrame, float x,
@@ -135,17 +136,14 @@ KSBUTTON* KSGraphics::drawButton(KSAnimationInfo* ani, int sub, int normalFrame,
     KSBUTTON* const button = freeButton(__func__, __LINE__);
     if (!button || !active || buttonsHeld || (onScreenOnly && !isOnScreen(area))) {
         drawAniOneFrame(ani, x, y, sub, normalFrame, button ? &button->ticker : nullptr);
-        if (badge) drawBadge(area.x + area.width, area.y);
+        if (badge) drawBadge(area);
         return nullptr;
     }
 
-    if (button->state == ButtonState::Normal) {
-        drawAniOneFrame(ani, x, y, sub, normalFrame, &button->ticker);
-    } else {
-        const bool shifted = pressShift && pressedFrame == normalFrame;
-        drawAniOneFrame(ani, x, y + (shifted ? pressedShift * aniScale : 0), sub, pressedFrame,
-                        &button->ticker);
-    }
+    const bool pressed = button->state != ButtonState::Normal;
+    const bool shifted = pressed && pressShift && pressedFrame == normalFrame;
+    drawAniOneFrame(ani, x, y + (shifted ? pressedShift * aniScale : 0), sub,
+                    pressed ? pressedFrame : normalFrame, &button->ticker);
     if (onScreenOnly && button->state == ButtonState::JustPressed) {
         button->pressTime += frameTime;
         if (button->pressTime > pressedSeconds) {
@@ -153,12 +151,7 @@ KSBUTTON* KSGraphics::drawButton(KSAnimationInfo* ani, int sub, int normalFrame,
             button->pressTime = 0;
         }
     }
-
-    if (badge && onScreenOnly) {
-        drawBadge(x + area.width / 2, y - area.height / 2);
-    } else if (badge) {
-        drawBadge(area.x + area.width, area.y);
-    }
+    if (badge) drawBadge(area);
     return addButton(*button, ButtonKind::Drawn, area, scroll);
 }
 
@@ -186,11 +179,10 @@ KSBUTTON* KSGraphics::drawButtonCenter(KSAnimationInfo* ani, int sub, int normal
 KSBUTTON* KSGraphics::drawAniButton(KSAnimationInfo* ani, int normalSub, int pressedSub, float x, float y,
                                     bool onScreenOnly, bool active, SCROLL* scroll, bool badge) {
     const Rect area = placedArea(ani, normalSub, 0, {x, y});
-    const Vec2 badgePlace{x + area.width / 2, y - area.height / 2};
     KSBUTTON* const button = freeButton(__func__, __LINE__);
     if (!button || !active || buttonsHeld) {
         drawAniOneFrame(ani, x, y, normalSub, 0, button ? &button->ticker : nullptr);
-        if (badge) drawBadge(badgePlace.x, badgePlace.y);
+        if (badge) drawBadge(area);
         return nullptr;
     }
     if (onScreenOnly && !isOnScreen(area)) {
@@ -203,7 +195,7 @@ KSBUTTON* KSGraphics::drawAniButton(KSAnimationInfo* ani, int normalSub, int pre
     const bool shifted = pressed && pressedSub == normalSub;
     drawAni(ani, x, y + (shifted ? pressedShift * aniScale : 0), pressed ? pressedSub : normalSub,
             &button->ticker);
-    if (badge && !onScreenOnly) drawBadge(badgePlace.x, badgePlace.y);
+    if (badge) drawBadge(area);
     return addButton(*button, onScreenOnly ? ButtonKind::Held : ButtonKind::Drawn, area, scroll);
 }
 
