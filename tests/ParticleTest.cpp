@@ -101,6 +101,24 @@ TEST_F(Particles, FlyAsTheirSettingsSay) {
     }
 }
 
+TEST_F(Particles, PlayAStripOfPictures) {
+    const std::vector<uint8_t> redThenBlue{255, 0, 0, 255, 255, 0, 0, 255, 0, 0, 255, 255, 0, 0, 255, 255};
+    effect.picture.texture = std::make_unique<platform::Texture>(4, 1, redThenBlue.data());
+    effect.settings["bPlanAni"] = true;
+    effect.settings["nPlanAniCount"] = 2;
+    effect.settings["nPlanAniSpeed"] = 1.0f;
+
+    const Vec2 place{600, 300};
+    const KSEmitterId id = graphics->addParticleEmitter(effect, place.x, place.y, 1, false);
+    update(id, 0, place);
+    for (const Color3B& color : {Color3B{255, 0, 0}, Color3B{0, 0, 255}, Color3B{255, 0, 0}}) {
+        update(id, 0.5f, place);
+        endFrame();
+        EXPECT_EQ(pixel(600, 300), color);
+        update(id, 0.5f, place);
+    }
+}
+
 TEST_F(Particles, EndWhenAllHaveFaded) {
     const KSEmitterId id = graphics->addParticleEmitter(effect, 0, 0, 1, false);
     EXPECT_TRUE(graphics->renderParticle(id));
