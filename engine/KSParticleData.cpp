@@ -12,7 +12,7 @@ constexpr int mostParticles = 10000;
 enum class Unit { Whole, Hundredths, Length, Switch };
 
 // One value of the file and the setting that it fills, or two with the same value.
-// The settings without a key are no longer used.
+// Those without a key are no longer used.
 struct Field {
     const char* key;
     Unit unit;
