@@ -216,8 +216,8 @@ void KSGraphics::snapScroll(SCROLL& scroll, float& velocity) {
     scroll.snapItem = mostVisibleItem(scroll);
     if (scroll.target == placeOf(scroll.snapItem)) return;
 
-    if (velocity > 0) scroll.snapItem = std::max(scroll.snapItem - 1, 0);
-    if (velocity < 0) scroll.snapItem = std::min(scroll.snapItem + 1, scroll.itemCount - 1);
+    if (velocity != 0) scroll.snapItem += velocity > 0 ? -1 : 1;
+    scroll.snapItem = std::clamp(scroll.snapItem, 0, std::max(0, scroll.itemCount - 1));
     velocity = 0;
     setBackMove(scroll, placeOf(scroll.snapItem));
 }
