@@ -9,6 +9,8 @@ namespace platform {
 
 namespace {
 
+constexpr float margin = 6;  // left of the text
+
 bool startsLetter(char byte) { return (byte & 0xC0) != 0x80; }
 
 int letterCount(const std::string& text) {
@@ -40,7 +42,7 @@ void EditBox::draw(Renderer& renderer) {
     label.setText(empty ? placeholder : password ? std::string(letterCount(content), '*') : content);
     label.color = empty ? placeholderColor : color;
     label.scale = scale;
-    const float left = position.x - contentSize.width * scale.x / 2;
+    const float left = position.x + (margin - contentSize.width / 2) * scale.x;
     label.position = {left + label.boundsSize().width / 2, position.y};
     label.draw(renderer);
 }
