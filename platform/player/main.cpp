@@ -23,19 +23,20 @@ using namespace std::chrono;
 
 namespace {
 
-// Keeps the frames apart: by the wall clock in a window, by a clock of its own
+// Runs without a display all start at this moment.
+constexpr microseconds headlessStart = sys_days{2024y / January / 1}.time_since_epoch();
+
+// Keeps the frames apart: by the wall clock in a window, by the game's own clock
 // without a display, where each frame takes 1/60 s whatever it costs.
 class FramePace {
 public:
-    explicit FramePace(bool headless) : headless(headless) {
-        if (headless) Clock::stopAt(start.time_since_epoch().count());
-    }
+    explicit FramePace(bool headless) : headless(headless) {}
 
     // Waits until the next frame is due. Returns the seconds since the last one.
     float next() {
         if (headless) {
             ++frame;
-            Clock::stopAt((start + microseconds(frame * 1'000'000 / 60)).time_since_epoch().count());
+            Clock::stopAt(headlessStart.count() + frame * 1'000'000 / 60);
             return 1.0f / 60;
         }
         const auto interval =
@@ -48,8 +49,6 @@ public:
     }
 
 private:
-    static constexpr sys_time<microseconds> start = sys_days{2024y / January / 1};
-
     bool headless;
     int64_t frame = 0;
     steady_clock::time_point last = steady_clock::now();
@@ -97,16 +96,20 @@ void play(const Options& options) {
     if (options.headless) {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         setenv("TZ", "KST-9", 1);
+        Clock::stopAt(headlessStart.count());
     }
     prepareFolders(options);
 
     AppDelegate application;
     View::wish = {options.width, options.height, options.headless, application.surfaceAttributes()};
-    FramePace pace(options.headless);
     if (!application.didFinishLaunching()) throw std::runtime_error("the game doesn't start");
     if (options.seed) KSRandomUtility::changeRandomSeed(*options.seed);
 
     Director& director = Director::Instance();
+    if (!options.headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+        throw std::runtime_error("there is no display to play on (see --headless)");
+
+    FramePace pace(options.headless);
     Visibility visibility(application);
     for (int frame = 0; frame != options.frames && !director.hasEnded(); ++frame) {
         if (!director.view()->readEvents()) break;
