@@ -37,6 +37,7 @@ struct Vertex {
 
 // Vertex colours, multiplied by the alpha as normal blending needs them.
 inline uint32_t vertexColor(Color3B color, uint8_t alpha) {
+    if (alpha == 255) return color.r | color.g << 8 | color.b << 16 | 0xFF000000;
     const auto dimmed = [alpha](uint32_t channel) { return (channel * alpha + 127) / 255; };
     return dimmed(color.r) | dimmed(color.g) << 8 | dimmed(color.b) << 16 |
            static_cast<uint32_t>(alpha) << 24;

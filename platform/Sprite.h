@@ -13,7 +13,11 @@ public:
     void draw(Renderer& renderer) override;
 
     // The rectangle counts texture pixels from the top left and is the node's size.
-    void setTexture(const Texture& texture, const Rect& rect);
+    void setTexture(const Texture& texture, const Rect& rect) {
+        material.texture = texture.number();
+        contentSize = {rect.width, rect.height};
+        textureRect = texture.partOf(rect);
+    }
     void setShader(uint32_t shader) { material.shader = shader; }
 
     Color3B color;
@@ -27,12 +31,7 @@ public:
     int shaderNumber = 0;  // for the game's use: what it last chose
 
 private:
-    // Where a unit along the picture's own axes points.
-    struct Turn {
-        Vec2 alongX;
-        Vec2 alongY;
-    };
-    Turn currentTurn() const;
+    void turn(Vertex* corners) const;
 
     Material material;
     Rect textureRect;  // in parts of the texture

@@ -44,7 +44,7 @@ std::unique_ptr<Texture> Texture::fromPackage(std::string_view name) {
 }
 
 Texture::Texture(int width, int height, const uint8_t* premultipliedPixels)
-    : size{static_cast<float>(width), static_cast<float>(height)} {
+    : size{static_cast<float>(width), static_cast<float>(height)}, pixel{1 / size.width, 1 / size.height} {
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);

@@ -31,9 +31,16 @@ public:
     float width() const { return size.width; }
     float height() const { return size.height; }
 
+    // A rectangle of pixels as parts of the picture.
+    Rect partOf(const Rect& pixels) const {
+        return {pixels.x * pixel.width, pixels.y * pixel.height, pixels.width * pixel.width,
+                pixels.height * pixel.height};
+    }
+
 private:
     uint32_t name = 0;
     Size size;
+    Size pixel;  // as a part of the picture
 };
 
 }  // namespace platform
