@@ -1,10 +1,10 @@
 #include "platform/player/Options.h"
 
-#include <charconv>
-#include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
 #include <string_view>
+
+#include "platform/player/ReadNumber.h"
 
 const char* const Options::usage = R"(Plays the game.
 
@@ -28,15 +28,6 @@ count design units from the top left, # starts a comment.
 )";
 
 namespace {
-
-template <typename Number>
-Number number(std::string_view text, Number least) {
-    Number value{};
-    const auto [end, error] = std::from_chars(text.begin(), text.end(), value);
-    if (error != std::errc{} || end != text.end() || value < least)
-        throw std::runtime_error("not a number that fits here: " + std::string(text));
-    return value;
-}
 
 std::string folder(std::string path) {
     if (!path.ends_with('/')) path += '/';
@@ -66,18 +57,19 @@ Options Options::read(int count, const char* const* arguments) {
         } else if (name == "--headless") {
             options.headless = true;
         } else if (name == "--frames") {
-            options.frames = number(value(), 1);
+            options.frames = readNumber(value(), 1);
         } else if (name == "--script") {
             options.script = value();
         } else if (name == "--shots") {
             options.shots = folder(value());
         } else if (name == "--seed") {
-            options.seed = number(value(), uint32_t{0});
+            options.seed = readNumber<uint32_t>(value());
         } else if (name == "--size") {
             const std::string size = value();
             const size_t cross = size.find('x');
-            options.width = number(std::string_view(size).substr(0, cross), 1);
-            options.height = number(std::string_view(size).substr(cross + 1), 1);
+            if (cross == std::string::npos) throw std::runtime_error("--size needs WIDTHxHEIGHT");
+            options.width = readNumber(std::string_view(size).substr(0, cross), 1);
+            options.height = readNumber(std::string_view(size).substr(cross + 1), 1);
         } else if (name == "--data") {
             options.data = folder(value());
         } else {

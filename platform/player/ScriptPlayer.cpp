@@ -1,31 +1,23 @@
 #include "platform/player/ScriptPlayer.h"
 
 #include <algorithm>
-#include <charconv>
 #include <iomanip>
 #include <ranges>
 #include <sstream>
 #include <stdexcept>
 
 #include "platform/Director.h"
-#include "platform/Files.h"
 #include "platform/Input.h"
 #include "platform/Label.h"
+#include "platform/player/ReadNumber.h"
 
 using namespace platform;
 
 namespace {
 
-template <typename Number>
-Number number(const std::string& word) {
-    Number value{};
-    const char* end = word.data() + word.size();
-    const auto [stop, error] = std::from_chars(word.data(), end, value);
-    if (error != std::errc{} || stop != end || value < 0) throw std::runtime_error("not a number: " + word);
-    return value;
+Vec2 position(const std::string& x, const std::string& y) {
+    return {readNumber<float>(x), readNumber<float>(y)};
 }
-
-Vec2 position(const std::string& x, const std::string& y) { return {number<float>(x), number<float>(y)}; }
 
 // Scripts count y downward, fingers and nodes upward.
 Vec2 turnedOver(Vec2 point) { return {point.x, Director::Instance().visibleSize().height - point.y}; }
@@ -53,6 +45,12 @@ const Label* findLabel(const std::string& text) {
         if (label && label->text().find(text) != std::string::npos) return label;
     }
     return nullptr;
+}
+
+const Label& labelShowing(const std::string& text) {
+    const Label* label = findLabel(text);
+    if (!label) throw std::runtime_error("no label shows \"" + text + "\"");
+    return *label;
 }
 
 // A finger that goes down, takes this many frames for its way and goes up. The game
@@ -120,22 +118,18 @@ ScriptPlayer::Action ScriptPlayer::read(const std::vector<std::string>& words) c
     const size_t count = words.size() - 1;
 
     if (name == "wait" && count == 1) {
-        return [duration = number<int>(words[1])](int frame) { return frame >= duration; };
+        return [duration = readNumber<int>(words[1])](int frame) { return frame >= duration; };
     }
     if (name == "see" && count == 2) {
-        return [text = words[1], limit = number<int>(words[2])](int frame) {
-            if (findLabel(text)) return true;
-            if (frame >= limit) throw std::runtime_error("no label shows \"" + text + "\"");
-            return false;
+        return [text = words[1], limit = readNumber<int>(words[2])](int frame) {
+            if (frame < limit) return findLabel(text) != nullptr;
+            labelShowing(text);
+            return true;
         };
     }
     if (name == "tap" && count == 1) {
         return [text = words[1], middle = Vec2{}](int frame) mutable {
-            if (frame == 0) {
-                const Label* label = findLabel(text);
-                if (!label) throw std::runtime_error("no label shows \"" + text + "\"");
-                middle = label->position;
-            }
+            if (frame == 0) middle = labelShowing(text).position;
             return slide(middle, middle, 0, frame);
         };
     }
@@ -146,7 +140,7 @@ ScriptPlayer::Action ScriptPlayer::read(const std::vector<std::string>& words) c
     }
     if (name == "drag" && count == 5) {
         return [from = position(words[1], words[2]), to = position(words[3], words[4]),
-                duration = number<int>(words[5])](int frame) {
+                duration = readNumber<int>(words[5])](int frame) {
             return slide(turnedOver(from), turnedOver(to), duration, frame);
         };
     }
@@ -172,7 +166,7 @@ ScriptPlayer::Action ScriptPlayer::read(const std::vector<std::string>& words) c
         };
     }
     if (name == "end" && count == 1) {
-        return [limit = number<int>(words[1])](int frame) {
+        return [limit = readNumber<int>(words[1])](int frame) {
             if (Director::Instance().hasEnded()) return true;
             if (frame >= limit) throw std::runtime_error("the game goes on");
             return false;

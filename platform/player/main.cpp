@@ -14,6 +14,7 @@
 #include "platform/Clock.h"
 #include "platform/Director.h"
 #include "platform/Files.h"
+#include "platform/Java.h"
 #include "platform/Settings.h"
 #include "platform/player/Options.h"
 #include "platform/player/ScriptPlayer.h"
@@ -91,12 +92,22 @@ void prepareFolders(const Options& options) {
         Settings::Instance().setString("LOWGRAPHIC", "HIGH");
 }
 
+void answerJavaCalls() {
+    Java::Instance().answer("com/Veltra/lib/MailUrlManager", "openUrl", "(Ljava/lang/String;)V",
+                            [](const JavaArguments& arguments) {
+                                SDL_OpenURL(std::get<std::string>(arguments.at(0)).c_str());
+                                return JavaValue();
+                            });
+}
+
 void play(const Options& options) {
     std::optional<ScriptPlayer> script = openScript(options);
     if (options.headless) {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         setenv("TZ", "KST-9", 1);
         Clock::stopAt(headlessStart.count());
+    } else {
+        answerJavaCalls();
     }
     prepareFolders(options);
 
@@ -124,7 +135,7 @@ void play(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    int status = 0;
+    int status = EXIT_SUCCESS;
     try {
         const Options options = Options::read(count, arguments);
         if (options.help) {
@@ -134,7 +145,10 @@ int main(int count, char** arguments) {
         }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
-        status = 1;
+        status = EXIT_FAILURE;
     }
-    return status;
+
+    // Nothing is torn down: threads of the phone's services may still be at work.
+    std::fflush(nullptr);
+    std::_Exit(status);
 }
