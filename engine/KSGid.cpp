@@ -101,13 +101,3 @@ bool KSGid::readSeparate(ByteReader& file, std::span<const uint8_t> content, uin
     }
     return true;
 }
-
-const platform::Texture* KSGid::textureOf(int image, Rect& part) const {
-    if (image < 0 || image >= static_cast<int>(images.size())) return nullptr;
-    if (kind == ImageGroupKind::Atlas) {
-        part = rects[image];
-        return images[0].texture.get();
-    }
-    part = {0, 0, images[image].width, images[image].height};
-    return images[image].texture.get();
-}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <iterator>
 #include <span>
 #include <string>
 #include <vector>
@@ -23,7 +24,12 @@ struct KSGid {
     void read(std::span<const uint8_t> content, int pictures = ALL_PICTURES);
 
     // The texture and the part of it that show the image; null when there is none.
-    const platform::Texture* textureOf(int image, Rect& part) const;
+    const platform::Texture* textureOf(int image, Rect& part) const {
+        if (image < 0 || image >= std::ssize(images)) return nullptr;
+        const bool atlas = kind == ImageGroupKind::Atlas;
+        part = atlas ? rects[image] : Rect{0, 0, images[image].width, images[image].height};
+        return images[atlas ? 0 : image].texture.get();
+    }
 
     std::string name;
     bool loaded = false;

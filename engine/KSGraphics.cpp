@@ -48,9 +48,7 @@ KSGraphics::KSGraphics(int width, int height, float virtualWidth)
 void KSGraphics::setupArrays(platform::Layer* gameLayer) {
     layer = gameLayer;
 
-    std::vector<platform::Sprite> newSprites(spriteCount);
-    for (auto& sprite : newSprites) sprite.setShader(shaders[0]->number());
-    sprites.fill(std::move(newSprites), *layer);
+    sprites.create(spriteCount, *layer);
 
     std::deque<platform::Label> newLabels;
     for (int i = 0; i < labelCount; i++) newLabels.emplace_back("fonts/h2gtre.ttf", labelFontSize);

@@ -18,14 +18,15 @@
 #include "engine/KSNodePool.h"
 #include "engine/KSParticleData.h"
 #include "engine/KSParticleEmitter.h"
+#include "engine/KSSpritePool.h"
 #include "engine/KSTicker.h"
 #include "engine/MOVINGPOPUP.h"
 #include "engine/SCROLL.h"
 #include "platform/DrawNode.h"
 #include "platform/Label.h"
 #include "platform/Layer.h"
+#include "platform/Quad.h"
 #include "platform/Shader.h"
-#include "platform/Sprite.h"
 #include "platform/Texture.h"
 
 enum class AniShader { Normal = 0, Gray = 1, White = 2 };
@@ -98,7 +99,7 @@ public:
     float particleSpeed = 5;
 
     platform::Layer* layer = nullptr;
-    int drawOrder = 0;  // z of the next node; nodes from outside the pools take theirs here too
+    int drawOrder = 0;  // z of the next node; a node from outside the pools takes drawOrder++ too
     KSDrawSettings draw;
 
     // ---- Colour, shapes and clip ----
@@ -129,7 +130,6 @@ public:
     void drawGID(const KSGid& group, const KSAniObjInfo& object, float x, float y);
     void addVertices(const KSGid& group, int image, float x, float y);
     void addVertices(const KSGid& group, const KSAniObjInfo& object, float x, float y, bool timeline);
-    void setShader(platform::Sprite& sprite, AniShader shader);
 
     // The slot, or -1 also for a group that is loaded already: that counts as one more user.
     int loadGID(std::string_view name, float scale, bool loadTextures);
@@ -416,21 +416,10 @@ public:
     float movingPopupProc2(MOVINGPOPUP& popup);
 
 private:
-    // How one image lies on screen, y downward.
-    struct ImagePlace {
-        Vec2 position;
-        Vec2 scale;
-        Color4F color;
-        bool flipX = false;
-        bool flipY = false;
-        float rotation = 0;
-        Vec2 tilt{};
-    };
-
     KSGraphics() = default;
     KSGraphics(int width, int height, float virtualWidth);
 
-    void placeImage(const KSGid& group, int image, const ImagePlace& place);
+    void drawImage(const KSGid& group, int image, Vec2 scale, platform::Quad quad);
     int costumeOf(const KSGid& group, int image) const;
     platform::DrawNode* takeDrawNode(Vec2 origin, Vec2 scale = {1, 1});
     platform::Label* prepareLabel(std::string_view text);
@@ -438,9 +427,8 @@ private:
     void drawTaggedString(float x, float y, std::string_view text, int align);
     void applyTag(std::string_view tag, Color3B& colorBefore);
     platform::ClipChange takeClip();
-    static uint8_t toByte(float part);  // of 1
 
-    KSNodePool<std::vector<platform::Sprite>> sprites;
+    KSSpritePool sprites;
     KSNodePool<std::deque<platform::Label>> labels;
     KSNodePool<std::vector<platform::DrawNode>> drawNodes;
     std::array<std::unique_ptr<platform::Shader>, 3> shaders;  // by AniShader

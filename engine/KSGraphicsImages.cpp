@@ -8,6 +8,10 @@ namespace {
 constexpr platform::BlendFunction normalBlend{1, 771};    // one, one minus source alpha
 constexpr platform::BlendFunction additiveBlend{770, 1};  // source alpha, one
 
+uint32_t vertexColor(float r, float g, float b, float alpha) {
+    return platform::vertexColor({colorByte(r), colorByte(g), colorByte(b)}, colorByte(alpha));
+}
+
 Vec2 turned(Vec2 offset, float degrees) {
     const float angle = degrees * std::numbers::pi_v<float> / 180;
     const float cosine = std::cos(angle);
@@ -23,12 +27,27 @@ void KSGraphics::drawGID(const KSGid& group, const KSAniObjInfo& object, float x
     addVertices(group, object, x, y, false);
 }
 
+inline void KSGraphics::drawImage(const KSGid& group, int image, Vec2 scale, platform::Quad quad) {
+    Rect pixels;
+    const platform::Texture* texture = group.textureOf(image, pixels);
+    if (!texture || !layer) return;
+
+    const KSImage& source = group.images[image];
+    quad.anchor = {quad.flipX ? 1 - source.anchor.x : source.anchor.x,
+                   quad.flipY ? 1 - source.anchor.y : source.anchor.y};
+    quad.size = {pixels.width * scale.x * group.scale, pixels.height * scale.y * group.scale};
+    quad.part = texture->partOf(pixels);
+    sprites.add({.texture = texture->number(),
+                 .shader = shaders[static_cast<size_t>(draw.shader)]->number(),
+                 .blend = source.additive ? additiveBlend : normalBlend},
+                quad, pendingClip, drawOrder);
+}
+
 void KSGraphics::addVertices(const KSGid& group, int image, float x, float y) {
-    placeImage(group, image,
-               {.position = {x, y},
-                .scale = {draw.size, draw.size},
-                .color = {draw.tint.r, draw.tint.g, draw.tint.b, draw.colorF.a},
-                .flipX = draw.flip});
+    drawImage(group, image, {draw.size, draw.size},
+              {.position = {x, screenHeight - y},
+               .color = vertexColor(draw.tint.r, draw.tint.g, draw.tint.b, draw.colorF.a),
+               .flipX = draw.flip});
 }
 
 void KSGraphics::addVertices(const KSGid& group, const KSAniObjInfo& object, float x, float y,
@@ -50,15 +69,14 @@ void KSGraphics::addVertices(const KSGid& group, const KSAniObjInfo& object, flo
         }
     }
 
-    placeImage(group, costumeOf(group, object.index),
-               {.position = Vec2{x, y} + offset,
-                .scale = Vec2{values.scaleX, values.scaleY} * draw.size,
-                .color = {values.r * draw.tint.r, values.g * draw.tint.g, values.b * draw.tint.b,
-                          values.alpha * draw.colorF.a},
-                .flipX = object.flipX != draw.flip,
-                .flipY = object.flipY,
-                .rotation = rotation,
-                .tilt = {static_cast<float>(object.rotX), static_cast<float>(-object.rotY)}});
+    drawImage(group, costumeOf(group, object.index), Vec2{values.scaleX, values.scaleY} * draw.size,
+              {.position = {x + offset.x, screenHeight - y - offset.y},
+               .color = vertexColor(values.r * draw.tint.r, values.g * draw.tint.g, values.b * draw.tint.b,
+                                    values.alpha * draw.colorF.a),
+               .flipX = object.flipX != draw.flip,
+               .flipY = object.flipY,
+               .tilt = {static_cast<float>(object.rotX), static_cast<float>(-object.rotY)},
+               .rotation = rotation});
 }
 
 int KSGraphics::costumeOf(const KSGid& group, int image) const {
@@ -67,38 +85,5 @@ int KSGraphics::costumeOf(const KSGid& group, int image) const {
     const auto& costumes = group.images[image].costume;
     if (draw.costume >= std::ssize(costumes)) return image;
     const int other = costumes[draw.costume];
-    return other >= 0 && other < std::ssize(group.images) ? other : image;
-}
-
-void KSGraphics::placeImage(const KSGid& group, int image, const ImagePlace& place) {
-    Rect part;
-    const platform::Texture* texture = group.textureOf(image, part);
-    platform::Sprite* sprite = sprites.next();
-    if (!texture || !sprite) return;
-
-    const KSImage& source = group.images[image];
-    sprite->setTexture(*texture, part);
-    sprite->blend = source.additive ? additiveBlend : normalBlend;
-    setShader(*sprite, draw.shader);
-
-    sprite->anchor = {place.flipX ? 1 - source.anchor.x : source.anchor.x,
-                      place.flipY ? 1 - source.anchor.y : source.anchor.y};
-    sprite->position = {place.position.x, screenHeight - place.position.y};
-    sprite->scale = place.scale * group.scale;
-    sprite->flipX = place.flipX;
-    sprite->flipY = place.flipY;
-    sprite->rotation = place.rotation;
-    sprite->tilt = place.tilt;
-    sprite->color = {toByte(place.color.r), toByte(place.color.g), toByte(place.color.b)};
-    sprite->opacity = toByte(place.color.a);
-    sprite->clip = takeClip();
-    sprites.showNext(drawOrder++);
-}
-
-void KSGraphics::setShader(platform::Sprite& sprite, AniShader shader) {
-    const int number = static_cast<int>(shader);
-    if (number == sprite.shaderNumber || number < 0 || number >= std::ssize(shaders)) return;
-
-    sprite.shaderNumber = number;
-    sprite.setShader(shaders[number]->number());
+    return other < 0 ? image : other;
 }

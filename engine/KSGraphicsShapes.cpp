@@ -22,8 +22,6 @@ std::array<Vec2, fullCircle + 1> makeCircle() {
 
 }  // namespace
 
-uint8_t KSGraphics::toByte(float part) { return std::clamp(static_cast<int>(part * 255), 0, 255); }
-
 void KSGraphics::setColor(int rgb) { setColor(rgb >> 16, rgb >> 8, rgb); }
 
 void KSGraphics::setColor(int r, int g, int b) {
@@ -34,7 +32,7 @@ void KSGraphics::setColor(int r, int g, int b) {
 }
 
 void KSGraphics::setColorF(float r, float g, float b) {
-    setColor(toByte(r), toByte(g), toByte(b));
+    setColor(colorByte(r), colorByte(g), colorByte(b));
     draw.colorF = {r, g, b, draw.colorF.a};
 }
 
@@ -51,27 +49,17 @@ void KSGraphics::setAlpha(int alpha) {
 
 void KSGraphics::setAlphaF(float alpha) {
     draw.colorF.a = std::clamp(alpha, 0.0f, 1.0f);
-    draw.alphaByte = toByte(draw.colorF.a);
+    draw.alphaByte = colorByte(draw.colorF.a);
 }
 
 void KSGraphics::fillRect(float x, float y, float w, float h) {
-    platform::Sprite* sprite = sprites.next();
-    if (!sprite || !fillTexture) return;
-
-    sprite->setTexture(*fillTexture, {0, 0, 1, 1});
-    sprite->blend = {};
-    setShader(*sprite, AniShader::Normal);
-    sprite->anchor = {};
-    sprite->position = {x, screenHeight - y - h};
-    sprite->scale = {w, h};
-    sprite->flipX = false;
-    sprite->flipY = false;
-    sprite->rotation = 0;
-    sprite->tilt = {};
-    sprite->color = draw.fillColor;
-    sprite->opacity = draw.alphaByte;
-    sprite->clip = takeClip();
-    sprites.showNext(drawOrder++);
+    if (!fillTexture || !layer) return;
+    sprites.add({.texture = fillTexture->number(), .shader = shaders[0]->number(), .blend = {}},
+                {.position = {x, screenHeight - y - h},
+                 .size = {w, h},
+                 .part = fillTexture->partOf({0.5f, 0.5f, 0, 0}),  // the middle of its corner pixel
+                 .color = platform::vertexColor(draw.fillColor, draw.alphaByte)},
+                pendingClip, drawOrder);
 }
 
 // An empty draw node on top of everything so far, its origin at this point of the screen.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 // An opaque colour of bytes, as sprites and labels carry it.
@@ -20,3 +21,9 @@ struct Color4F {
 
     friend bool operator==(const Color4F&, const Color4F&) = default;
 };
+
+// A part from 0 to 1 as a byte, cut off.
+inline uint8_t colorByte(float part) {
+    const float value = part < 1 ? part * 255 : 255;
+    return static_cast<uint8_t>(static_cast<int>(value > 0 ? value : 0));
+}

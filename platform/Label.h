@@ -31,7 +31,6 @@ public:
     Color3B color;
     uint8_t opacity = 255;
     ClipChange clip;
-    int shaderNumber = 0;  // for the game's use: what it last chose
 
 private:
     struct Letter {

@@ -6,6 +6,7 @@
 #include <array>
 #include <cmath>
 #include <cstddef>
+#include <memory>
 
 #include "platform/Shader.h"
 
@@ -109,6 +110,8 @@ void Renderer::beginFrame(Size design, Size frame) {
     designSize = design;
     pixelScale = frame.width / design.width;
     vertexCount = 0;
+    lentVertices.clear();
+    lentCount = 0;
     runs.clear();
     clip = {};
     clipChanged = false;
@@ -122,9 +125,7 @@ void Renderer::beginFrame(Size design, Size frame) {
 void Renderer::endFrame() {
     glEnable(GL_BLEND);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
-    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexCount * sizeof(Vertex)), vertices.data(),
-                 GL_STREAM_DRAW);
+    uploadVertices();
     for (const GLuint attribute : {0, 1, 2}) glEnableVertexAttribArray(attribute);
     useQuadsFrom(0);
 
@@ -137,6 +138,31 @@ void Renderer::endFrame() {
     discarded.clear();
 }
 
+void Renderer::uploadVertices() {
+    const auto bytes = [](size_t count) { return static_cast<GLsizeiptr>(count * sizeof(Vertex)); };
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, bytes(vertexCount + lentCount), nullptr, GL_STREAM_DRAW);
+    glBufferSubData(GL_ARRAY_BUFFER, 0, bytes(vertexCount), vertices.data());
+
+    size_t end = vertexCount;
+    for (const std::span<const Vertex> block : lentVertices) {
+        glBufferSubData(GL_ARRAY_BUFFER, bytes(end), bytes(block.size()), block.data());
+        end += block.size();
+    }
+}
+
+void Renderer::addQuads(const Material& material, std::span<const Vertex> corners) {
+    runFor(material, true).quads += corners.size() / 4;
+    lentCount += corners.size();
+
+    // Most follow the ones before in memory too.
+    if (!lentVertices.empty() && std::to_address(lentVertices.back().end()) == corners.data()) {
+        lentVertices.back() = {lentVertices.back().data(), lentVertices.back().size() + corners.size()};
+    } else {
+        lentVertices.push_back(corners);
+    }
+}
+
 void Renderer::setClip(const ClipChange& change) {
     clip = change;
     clipChanged = true;
@@ -146,8 +172,8 @@ void Renderer::discardTexture(uint32_t texture) {
     if (texture) discardedTextures().push_back(texture);
 }
 
-void Renderer::startRun(const Material& material) {
-    runs.push_back({material, clip, vertexCount / 4, 0});
+void Renderer::startRun(const Material& material, bool lent) {
+    runs.push_back({material, clip, lent, (lent ? lentCount : vertexCount) / 4, 0});
     clipChanged = false;
 }
 
@@ -157,11 +183,11 @@ void Renderer::drawRun(const Run& run) {
     glBlendFunc(run.material.blend.source, run.material.blend.destination);
     glBindTexture(GL_TEXTURE_2D, run.material.texture ? run.material.texture : whiteTexture);
 
-    size_t quad = run.firstQuad;
-    const size_t end = quad + static_cast<size_t>(run.quads);
+    size_t quad = run.firstQuad + (run.lent ? vertexCount / 4 : 0);
+    const size_t end = quad + run.quads;
     while (quad < end) {
         const size_t count = std::min(end - quad, indexedQuads);
-        if (quad + count > firstQuadInUse + indexedQuads) useQuadsFrom(quad);
+        if (quad < firstQuadInUse || quad + count > firstQuadInUse + indexedQuads) useQuadsFrom(quad);
         const size_t firstIndex = (quad - firstQuadInUse) * 6;
         glDrawElements(GL_TRIANGLES, static_cast<int>(count * 6), GL_UNSIGNED_SHORT,
                        reinterpret_cast<const void*>(firstIndex * sizeof(uint16_t)));

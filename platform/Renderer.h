@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "platform/Color.h"
@@ -69,13 +70,15 @@ public:
     // Room for that many quads, to be filled before the next call: four vertices
     // each, in the order top left, bottom left, top right, bottom right.
     Vertex* addQuads(const Material& material, int count) {
-        if (clipChanged || runs.empty() || runs.back().material != material) startRun(material);
-        runs.back().quads += count;
+        runFor(material, false).quads += count;
         const size_t first = vertexCount;
         vertexCount += static_cast<size_t>(count) * 4;
         if (vertexCount > vertices.size()) vertices.resize(vertexCount * 2);
         return &vertices[first];
     }
+    // Quads that lie ready and stay where they are to the end of the frame.
+    void addQuads(const Material& material, std::span<const Vertex> corners);
+
     void setClip(const ClipChange& change);
 
     float pixelsPerUnit() const { return pixelScale; }
@@ -89,17 +92,27 @@ private:
     struct Run {
         Material material;
         ClipChange clip;
-        size_t firstQuad;
-        int quads;
+        bool lent;
+        size_t firstQuad;  // among the lent ones or the others
+        size_t quads;
     };
 
-    void startRun(const Material& material);
+    Run& runFor(const Material& material, bool lent) {
+        if (clipChanged || runs.empty() || runs.back().lent != lent || runs.back().material != material) {
+            startRun(material, lent);
+        }
+        return runs.back();
+    }
+    void startRun(const Material& material, bool lent);
+    void uploadVertices();
     void drawRun(const Run& run);
     void useProgram(uint32_t program);
     void useQuadsFrom(size_t quad);
 
     std::vector<Vertex> vertices;  // grows only; the frame's own are the first ones
     size_t vertexCount = 0;
+    std::vector<std::span<const Vertex>> lentVertices;  // follow the others in the buffer
+    size_t lentCount = 0;
     std::vector<Run> runs;
     ClipChange clip;
     bool clipChanged = false;

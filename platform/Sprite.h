@@ -28,11 +28,8 @@ public:
     Vec2 tilt;           // degrees about the x and y axes, on top of the rotation
     BlendFunction blend;
     ClipChange clip;
-    int shaderNumber = 0;  // for the game's use: what it last chose
 
 private:
-    void turn(Vertex* corners) const;
-
     Material material;
     Rect textureRect;  // in parts of the texture
 };

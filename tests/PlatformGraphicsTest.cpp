@@ -2,6 +2,7 @@
 #include <SDL_image.h>
 
 #include "platform/Input.h"
+#include "platform/Sprite.h"
 #include "tests/DrawingTest.h"
 
 namespace platform {
