@@ -49,16 +49,16 @@ enum class TouchPhase { None = -1, Press = 0, Release = 1, Move = 2 };
 // changes it puts it back: see KSDrawGuard.
 struct KSDrawSettings {
     // Shapes and texts. A byte becomes a float by / 256, a float a byte by x 255.
-    Color3B textColor;
-    Color3B fillColor;
+    Color3B textColor{};
+    Color3B fillColor{};
     uint8_t alphaByte = 255;
-    Color4F colorF;  // its alpha also dims animations
+    Color4F colorF{};  // its alpha also dims animations
 
     // Animations.
     bool flip = false;
     float size = 1;
     float rotation = 0;  // degrees
-    Color4F tint;
+    Color4F tint{};
     AniShader shader = AniShader::Normal;
     int costume = 0;
 
