@@ -7,7 +7,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/BOUNCE.h"
@@ -68,8 +67,8 @@ struct KSDrawSettings {
 };
 
 // The immediate-mode drawing layer. Every frame each screen draws itself anew; a
-// draw takes the next node of a pool made at start-up, sets it up and puts it on
-// top of what was drawn before. Positions are design units with y downward.
+// draw takes its place in pools made at start-up and lies on top of what was drawn
+// before. Positions are design units with y downward.
 //
 // Images, animations, particle definitions and the string table are shared here by
 // name. The frame loop makes the object at start-up, before any screen asks for it.
@@ -419,14 +418,7 @@ private:
     KSGraphics() = default;
     KSGraphics(int width, int height, float virtualWidth);
 
-    void drawImage(const KSGid& group, int image, Vec2 scale, platform::Quad quad);
-    int costumeOf(const KSGid& group, int image) const;
-    platform::DrawNode* takeDrawNode(Vec2 origin, Vec2 scale = {1, 1});
-    platform::Label* prepareLabel(std::string_view text);
-    void showLabel(platform::Label& label, float centreX, float centreY);
-    void drawTaggedString(float x, float y, std::string_view text, int align);
-    void applyTag(std::string_view tag, Color3B& colorBefore);
-    platform::ClipChange takeClip();
+    // ---- Nodes and clip ----
 
     KSSpritePool sprites;
     KSNodePool<std::deque<platform::Label>> labels;
@@ -437,6 +429,23 @@ private:
     Rect clip;  // on the screen, y downward
     Rect savedClip;
     platform::ClipChange pendingClip;  // for the next sprite or label
+
+    platform::ClipChange takeClip();
+    platform::DrawNode* takeDrawNode(Vec2 origin, Vec2 scale = {1, 1});
+    void drawImage(const KSGid& group, int image, Vec2 scale, platform::Quad quad);
+    int costumeOf(const KSGid& group, int image) const;
+
+    // ---- Texts ----
+
+    KSExcel stringTable;
+    std::string languageCode;
+
+    platform::Label* prepareLabel(std::string_view text);
+    void showLabel(platform::Label& label, float centreX, float centreY);
+    void drawTaggedString(float x, float y, std::string_view text, int align);
+    void applyTag(std::string_view tag, Color3B& colorBefore);
+
+    // ---- Files by name ----
 
     using SlotsByName = std::map<std::string, int, std::less<>>;
     static int findSlot(const SlotsByName& slots, std::string_view name);
@@ -463,6 +472,8 @@ private:
     KSEmitterId lastEmitter = 0;
     Vec2 particleOffset;
 
+    // ---- Playing animations ----
+
     // An animation links others in, and these once more.
     friend class KSAniPainter;
     bool playFrames(KSAnimationInfo& ani, Vec2 position, KSSubAnimation& row, KSTicker& ticker, bool visible);
@@ -476,8 +487,7 @@ private:
     bool aniPaused = false;
     int extraDelay = 0;
 
-    KSExcel stringTable;
-    std::string languageCode;
+    // ---- Touch buttons ----
 
     std::array<KSBUTTON, 100> buttons;
     int buttonCount = 0;
@@ -501,6 +511,8 @@ private:
     bool releaseButton(int index);
     ButtonRect* findButtonRect(int id);
     static bool isInside(Vec2 point, const Rect& rect);  // edges don't count
+
+    // ---- Scroll lists ----
 
     // One drag is shared by all lists: it belongs to the rectangle in which it began.
     struct DragArea {
