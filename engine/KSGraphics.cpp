@@ -60,9 +60,9 @@ void KSGraphics::setupArrays(platform::Layer* gameLayer) {
 }
 
 void KSGraphics::removeUnusedSprite() {
-    sprites.hideUnused();
     labels.hideUnused();
     drawNodes.hideUnused();
+    sprites.hideUnused();
     drawOrder = 0;
 }
 

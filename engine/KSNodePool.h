@@ -1,6 +1,7 @@
 #pragma once
 
 #include <iterator>
+#include <span>
 #include <utility>
 
 #include "platform/Layer.h"
@@ -29,6 +30,9 @@ public:
         if (!node.isVisible()) node.setVisible(true);
         layer->reorder(node, z);
     }
+
+    // Those that this frame has taken so far.
+    auto taken() { return std::span(nodes).first(used); }
 
     void hideUnused() {
         for (int i = used; i < usedLastFrame; i++) nodes[i].setVisible(false);

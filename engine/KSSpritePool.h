@@ -12,7 +12,7 @@
 // with the same material and clip make up one node.
 class KSSpritePool {
 public:
-    void create(int count, platform::Layer& layer);
+    void create(int count, platform::Layer& target);
 
     // Draws a sprite at this z and counts it on. The sprite takes a clip that waits.
     // Nothing happens when the frame has used them all.
@@ -31,10 +31,12 @@ public:
 
 private:
     void startRun(const platform::Material& material, platform::ClipChange& pendingClip, int z);
+    void splitRun(int z, int runCount);
 
     std::vector<platform::Vertex> corners;
     platform::Vertex* free = nullptr;  // the next sprite's
     platform::Vertex* end = nullptr;
+    const platform::Layer* layer = nullptr;
     KSNodePool<std::vector<platform::QuadRun>> runs;
     platform::QuadRun* run = nullptr;  // the one that grows
     int nextZ = 0;

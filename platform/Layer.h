@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <ranges>
 #include <vector>
 
 #include "platform/Node.h"
@@ -34,6 +35,15 @@ public:
         node.z = z;
         node.arrival = ++arrivals;
         if (node.placedInFrame != frame) place(node);
+    }
+
+    // Calls with the z of every visible node that has not been placed since the last
+    // frame and so stays where it is, from the topmost down.
+    template <class Visitor>
+    void visitStaying(Visitor visit) const {
+        for (const Node* node : drawList | std::views::reverse) {
+            if (node->visible && node->placedInFrame != frame) visit(node->z);
+        }
     }
 
     void update(float seconds);

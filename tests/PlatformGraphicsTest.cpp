@@ -153,6 +153,25 @@ TEST_F(PlatformGraphics, NodesLieByTheirZAndThenByWhenTheyWerePlaced) {
     EXPECT_EQ(layer.drawnNodes(), (std::vector<Node*>{&high, &low}));
 }
 
+TEST_F(PlatformGraphics, ANodeThatStaysKeepsItsPlaceAmongSprites) {
+    const auto fill = [&](int color, float x) {
+        graphics->setColor(color);
+        graphics->fillRect(x, 600, 30, 30);
+    };
+    Square effect({100, 105}, green, 30);  // over the right of one sprite and the left of the next
+    fill(0xFF0000, 70);
+    layer.attach(effect, graphics->drawOrder++);
+    fill(0x0000FF, 100);
+    endFrame();
+    for (int frame = 0; frame < 2; ++frame) {
+        EXPECT_EQ(at({95, 105}), green);
+        EXPECT_EQ(at({105, 105}), blue);
+        fill(0xFF0000, 70);
+        fill(0x0000FF, 100);
+        endFrame();
+    }
+}
+
 TEST_F(PlatformGraphics, ANodeMayRemoveItselfAndOthersInItsUpdate) {
     auto* first = static_cast<Square*>(layer.add(std::make_unique<Square>(Vec2{100, 100}, red), 1, 7));
     auto* second = static_cast<Square*>(layer.add(std::make_unique<Square>(Vec2{200, 100}, red), 1, 8));
