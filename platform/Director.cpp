@@ -27,6 +27,7 @@ void Director::run(std::unique_ptr<Layer> scene) { layer = std::move(scene); }
 void Director::turn(float seconds) {
     if (!animating) return;
 
+    Renderer::deleteDiscardedTextures();
     GameThread::runWaiting();
     if (layer && !paused) layer->update(seconds);
     if (!glView) return;

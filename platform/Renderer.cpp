@@ -132,10 +132,6 @@ void Renderer::endFrame() {
     calls = 0;
     programInUse = 0;
     for (const Run& run : runs) drawRun(run);
-
-    std::vector<uint32_t>& discarded = discardedTextures();
-    glDeleteTextures(static_cast<int>(discarded.size()), discarded.data());
-    discarded.clear();
 }
 
 void Renderer::uploadVertices() {
@@ -170,6 +166,12 @@ void Renderer::setClip(const ClipChange& change) {
 
 void Renderer::discardTexture(uint32_t texture) {
     if (texture) discardedTextures().push_back(texture);
+}
+
+void Renderer::deleteDiscardedTextures() {
+    std::vector<uint32_t>& discarded = discardedTextures();
+    glDeleteTextures(static_cast<int>(discarded.size()), discarded.data());
+    discarded.clear();
 }
 
 void Renderer::startRun(const Material& material, bool lent) {

@@ -83,8 +83,10 @@ public:
 
     float pixelsPerUnit() const { return pixelScale; }
 
-    // Deletes the texture after the current frame.
+    // A texture may go while nodes of the frame still show it, so it is deleted later:
+    // before the next frame begins.
     static void discardTexture(uint32_t texture);
+    static void deleteDiscardedTextures();
 
     int drawCalls() const { return calls; }  // of the last frame
 

@@ -127,6 +127,19 @@ TEST_F(PlatformGraphics, PicturesAreMultipliedByTheirAlpha) {
     EXPECT_EQ(Texture::fromPackage("missing.png"), nullptr);
 }
 
+TEST_F(PlatformGraphics, AFrameShowsTexturesThatWereFreedInIt) {
+    std::unique_ptr<Texture> texture(new Texture(fourColors()));
+    Sprite sprite;
+    sprite.setTexture(*texture, {1, 1, 2, 2});
+    sprite.scale = {10, 10};
+    layer.attach(sprite, 1);
+    texture.reset();
+    endFrame();
+    EXPECT_EQ(at({5, 5}), red);
+    ASSERT_TRUE(director.savePicture(writable + "frame.png"));  // draws it once more
+    EXPECT_EQ(at({5, 5}), red);
+}
+
 TEST_F(PlatformGraphics, NodesLieByTheirZAndThenByWhenTheyWerePlaced) {
     Square low({100, 100}, red);
     Square middle({100, 100}, green);

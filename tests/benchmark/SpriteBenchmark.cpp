@@ -2,6 +2,8 @@
 // from one atlas, against a plain loop that writes the same quads into one buffer
 // and draws them in one call. Both take turns within one run. "frame_ratio" should
 // stay below 1.3; "prepare_ratio", which leaves the draw calls out, below 3.
+//
+//     cmake --build build/run --target benchmarks && build/run/benchmarks
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
