@@ -27,11 +27,11 @@ void Director::run(std::unique_ptr<Layer> scene) { layer = std::move(scene); }
 void Director::turn(float seconds) {
     if (!animating) return;
 
-    Renderer::deleteDiscardedTextures();
     GameThread::runWaiting();
     if (layer && !paused) layer->update(seconds);
     if (!glView) return;
     drawFrame();
+    Renderer::deleteDiscardedTextures();
     glView->showFrame();
 }
 

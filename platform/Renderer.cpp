@@ -40,9 +40,14 @@ void main() {
 
 constexpr size_t indexedQuads = 65536 / 4;  // as many as 16-bit indices reach
 
+struct DiscardedTextures {
+    std::vector<uint32_t> fresh;
+    std::vector<uint32_t> drawn;  // no frame needs them any more but the last one
+};
+
 // Never destroyed, since textures of static objects may outlive it otherwise.
-std::vector<uint32_t>& discardedTextures() {
-    static auto& textures = *new std::vector<uint32_t>;
+DiscardedTextures& discardedTextures() {
+    static auto& textures = *new DiscardedTextures;
     return textures;
 }
 
@@ -165,13 +170,14 @@ void Renderer::setClip(const ClipChange& change) {
 }
 
 void Renderer::discardTexture(uint32_t texture) {
-    if (texture) discardedTextures().push_back(texture);
+    if (texture) discardedTextures().fresh.push_back(texture);
 }
 
 void Renderer::deleteDiscardedTextures() {
-    std::vector<uint32_t>& discarded = discardedTextures();
-    glDeleteTextures(static_cast<int>(discarded.size()), discarded.data());
-    discarded.clear();
+    auto& [fresh, drawn] = discardedTextures();
+    glDeleteTextures(static_cast<int>(drawn.size()), drawn.data());
+    drawn.clear();
+    drawn.swap(fresh);
 }
 
 void Renderer::startRun(const Material& material, bool lent) {

@@ -83,8 +83,8 @@ public:
 
     float pixelsPerUnit() const { return pixelScale; }
 
-    // A texture may go while nodes of the frame still show it, so it is deleted later:
-    // before the next frame begins.
+    // A texture may go while the frame still shows it, and that frame may be drawn
+    // again for a picture. So it is deleted only once the next one is done.
     static void discardTexture(uint32_t texture);
     static void deleteDiscardedTextures();
 
