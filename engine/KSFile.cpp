@@ -27,8 +27,8 @@ constexpr std::array<uint32_t, 256> crcTable = [] {
 }  // namespace
 
 KSFile* KSFile::Instance() {
-    static KSFile file;
-    return &file;
+    static KSFile* const instance = new KSFile;
+    return instance;
 }
 
 KSFile::KSFile() : downloadFolder(Files::writablePath() + "asset/") { Files::createFolder(downloadFolder); }

@@ -4,7 +4,9 @@
 
 namespace {
 
-constexpr float noLength = -1;
+float lengthOf(const AREAINFO* area, float _HitRectF::*length, float size) {
+    return area ? area->rect.*length * size : -1;
+}
 
 void scaleRect(_HitRectF& rect, float scale) {
     for (float* value : {&rect.x, &rect.y, &rect.width, &rect.height, &rect.centerX, &rect.centerY})
@@ -72,23 +74,19 @@ const AREAINFO* KSGraphics::getArea(const KSAnimationInfo* ani, int sub, int fra
 }
 
 float KSGraphics::getAreaX(const KSAnimationInfo* ani, int sub, int frame, int area) const {
-    const AREAINFO* found = getArea(ani, sub, frame, area);
-    return found ? found->rect.x * draw.size : noLength;
+    return lengthOf(getArea(ani, sub, frame, area), &_HitRectF::x, draw.size);
 }
 
 float KSGraphics::getAreaY(const KSAnimationInfo* ani, int sub, int frame, int area) const {
-    const AREAINFO* found = getArea(ani, sub, frame, area);
-    return found ? found->rect.y * draw.size : noLength;
+    return lengthOf(getArea(ani, sub, frame, area), &_HitRectF::y, draw.size);
 }
 
 float KSGraphics::getAreaW(const KSAnimationInfo* ani, int sub, int frame, int area) const {
-    const AREAINFO* found = getArea(ani, sub, frame, area);
-    return found ? found->rect.width * draw.size : noLength;
+    return lengthOf(getArea(ani, sub, frame, area), &_HitRectF::width, draw.size);
 }
 
 float KSGraphics::getAreaH(const KSAnimationInfo* ani, int sub, int frame, int area) const {
-    const AREAINFO* found = getArea(ani, sub, frame, area);
-    return found ? found->rect.height * draw.size : noLength;
+    return lengthOf(getArea(ani, sub, frame, area), &_HitRectF::height, draw.size);
 }
 
 const AREAINFO* KSGraphics::getAreaByType(const KSAnimationInfo* ani, int sub, int frame, int type) const {

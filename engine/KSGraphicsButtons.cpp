@@ -2,7 +2,6 @@
 #include <iterator>
 #include <utility>
 
-#include "engine/FileTime.h"
 #include "engine/KSGraphics.h"
 #include "engine/KSMath.h"
 #include "platform/Log.h"
@@ -42,8 +41,7 @@ void KSGraphics::resetButton() {
 KSBUTTON* KSGraphics::freeButton(const char* operation, int line) {
     if (buttonCount < std::ssize(buttons)) return &buttons[buttonCount];
 
-    platform::log(platform::LogPriority::Error, "KSGraphics",
-                  app::Format("%s function:%s line:%d", "KSGraphicsButtons.cpp", operation, line));
+    platform::logAssertion("KSGraphics", operation, line);
     return nullptr;
 }
 

@@ -101,7 +101,7 @@ void KSGraphics::drawTaggedString(float x, float y, std::string_view text, int a
     Color3B colorBefore = draw.textColor;
     for (int segments = 0; !text.empty(); segments++) {
         if (segments == maxSegments) {
-            platform::log(platform::LogPriority::Error, "KSGraphics", "drawString: too many segments");
+            platform::logAssertion("KSGraphics", "drawString", __LINE__);
             return;
         }
 

@@ -21,8 +21,8 @@ const char* switchText(bool on) { return on ? "ON" : "OFF"; }
 }  // namespace
 
 KSSound* KSSound::Instance() {
-    static KSSound sound;
-    return &sound;
+    static KSSound* const instance = new KSSound;
+    return instance;
 }
 
 void KSSound::init() {

@@ -11,8 +11,8 @@ enum Message { SHOW_LOADING = 0, HIDE_LOADING = 1 };
 }  // namespace
 
 KSUI* KSUI::Instance() {
-    static KSUI instance;
-    return &instance;
+    static KSUI* const instance = new KSUI;
+    return instance;
 }
 
 void KSUI::showLoadingPopup() {

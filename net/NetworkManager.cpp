@@ -1,6 +1,6 @@
 #include "net/NetworkManager.h"
 
 NetworkManager* NetworkManager::Instance() {
-    static NetworkManager instance;
-    return &instance;
+    static NetworkManager* const instance = new NetworkManager;
+    return instance;
 }

@@ -31,7 +31,7 @@ void Audio::Free::operator()(Mix_Chunk* effect) const { Mix_FreeChunk(effect); }
 void Audio::Free::operator()(_Mix_Music* music) const { Mix_FreeMusic(music); }
 
 Audio& Audio::Instance() {
-    static Audio audio;
+    static Audio& audio = *new Audio;
     return audio;
 }
 

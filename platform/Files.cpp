@@ -60,7 +60,10 @@ bool replaceFile(const std::string& path, std::span<const uint8_t> content) {
     return false;
 }
 
-bool removeFile(const std::string& path) { return fileExists(path) && fs::remove(path); }
+bool removeFile(const std::string& path) {
+    std::error_code error;
+    return fileExists(path) && fs::remove(path, error);
+}
 
 bool createFolder(const std::string& path) {
     std::error_code error;

@@ -6,7 +6,7 @@
 namespace platform {
 
 Input& Input::Instance() {
-    static Input input;
+    static Input& input = *new Input;
     return input;
 }
 

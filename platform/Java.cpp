@@ -12,7 +12,7 @@ std::string keyOf(std::string_view className, std::string_view method, std::stri
 }  // namespace
 
 Java& Java::Instance() {
-    static Java java;
+    static Java& java = *new Java;
     return java;
 }
 

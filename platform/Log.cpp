@@ -33,6 +33,12 @@ void log(LogPriority priority, std::string_view tag, std::string_view text) {
     std::cerr << line;
 }
 
+void logAssertion(std::string_view source, std::string_view function, int line) {
+    std::string text(source);
+    text.append(" function:").append(function).append(" line:").append(std::to_string(line));
+    log(LogPriority::Error, source, text);
+}
+
 void setLogReader(LogReader newReader) { reader = std::move(newReader); }
 
 }  // namespace platform

@@ -10,6 +10,10 @@ enum class LogPriority { Debug = 3, Info = 4, Warn = 5, Error = 6 };
 
 void log(LogPriority priority, std::string_view tag, std::string_view text);
 
+// For what the content or the code should never ask for: too many of something that
+// has its limit. The source is the class that noticed it.
+void logAssertion(std::string_view source, std::string_view function, int line);
+
 // Sends the lines to a reader instead of the standard error output; an empty
 // function brings the output back.
 using LogReader = std::function<void(LogPriority, std::string_view tag, std::string_view text)>;

@@ -32,7 +32,7 @@ Json::Value readSettings() {
 }  // namespace
 
 Settings& Settings::Instance() {
-    static Settings settings;
+    static Settings& settings = *new Settings;
     return settings;
 }
 

@@ -185,7 +185,7 @@ TEST_F(TouchButtonTest, TheTableEndsAtAHundred) {
     EXPECT_FALSE(graphics->drawEmptyButton(0, 0, 10, 10));
     EXPECT_FALSE(graphics->drawButtonCenter(popup, 0, 4, 4, false, true));
     ASSERT_EQ(lines.size(), 2u);
-    EXPECT_EQ(lines[0].find("KSGraphicsButtons.cpp function:drawEmptyButton line:"), 0u) << lines[0];
+    EXPECT_EQ(lines[0].find("KSGraphics function:drawEmptyButton line:"), 0u) << lines[0];
     platform::setLogReader({});
 }
 

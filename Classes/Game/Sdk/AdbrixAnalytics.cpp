@@ -11,8 +11,8 @@ void report(const char* method) { platform::Java::Instance().call(tracker, metho
 }  // namespace
 
 AdbrixAnalytics* AdbrixAnalytics::Instance() {
-    static AdbrixAnalytics instance;
-    return &instance;
+    static AdbrixAnalytics* const instance = new AdbrixAnalytics;
+    return instance;
 }
 
 void AdbrixAnalytics::startSession() { report("startSession"); }

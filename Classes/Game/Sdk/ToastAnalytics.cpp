@@ -7,8 +7,8 @@ constexpr auto tracker = "com/toast/sdk/Tracker";
 }
 
 ToastAnalytics* ToastAnalytics::Instance() {
-    static ToastAnalytics instance;
-    return &instance;
+    static ToastAnalytics* const instance = new ToastAnalytics;
+    return instance;
 }
 
 void ToastAnalytics::traceActivation() { platform::Java::Instance().call(tracker, "traceActivation", "()V"); }
