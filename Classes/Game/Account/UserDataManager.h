@@ -1,0 +1,8 @@
+#pragma once
+
+#include "Classes/Game/Account/UserDataManagerBase.h"
+
+class UserDataManager : public UserDataManagerBase {
+public:
+    static UserDataManager* Instance();
+};
