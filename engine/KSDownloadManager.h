@@ -30,6 +30,9 @@ public:
     void download(const std::string& url, const std::string& localPath, const std::string& userPwd,
                   const std::string& name);
 
+    // Between download and the end of its work. Unlike busy it is false before the first file.
+    bool isAtWork() const { return atWork; }
+
     // False for a damaged archive, and for one that would write outside of the folder.
     static bool uncompress(const std::string& zipPath, const std::string& folder);
 
@@ -51,6 +54,7 @@ private:
     bool getContentSize();
     static size_t write_data(const void* bytes, size_t size, size_t count, void* file);
 
+    std::atomic<bool> atWork = false;
     std::string url;
     std::string localPath;
     std::string userPwd;
