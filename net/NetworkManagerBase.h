@@ -118,7 +118,10 @@ protected:
     virtual void OnForceLogOffResult(BInPacket& packet);
 
 private:
+    using Handler = void (NetworkManagerBase::*)(BInPacket&);
+
     void OnPacket(int id, BInPacket& packet);
+    static Handler handlerOf(int id);  // null for a message that nothing handles
     void OnServerEstablished();
     void OnServerConnectComplete();
     void OnServerDisconnected();
@@ -127,6 +130,10 @@ private:
     bool CHECK_ERROR(BInPacket& packet, bool showReconnectText = false);
     // The error table's text for a key, or the code's name; errorText keeps it.
     void setErrorStr(int key, int code);
+    // A popup with one button; its action is set afterwards.
+    static void showMessage(const std::string& text, const std::string& title = "Network Message !!");
+    // The open popup's button leaves for the title, and no new connection starts until then.
+    void setDisconnectAction();
 
     bool registered = false;
     std::string currentHost;

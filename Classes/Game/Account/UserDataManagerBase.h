@@ -55,6 +55,7 @@ public:
     uint64_t userId = 0;
     std::string sessionKey;  // takes up the session again after a lost connection
 
+    int resourceVersion = 0;      // of the data files on the phone
     std::string downloadAddress;  // of the patch files
     std::string notice;           // the login server's, shown by the title
 };
