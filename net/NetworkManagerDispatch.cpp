@@ -1,0 +1,50 @@
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "net/Messages.h"
+#include "net/NetworkManagerBase.h"
+
+NetworkManagerBase::Handler NetworkManagerBase::handlerOf(int id) {
+    struct Entry {
+        Message::Id id;
+        Handler handler;
+    };
+    static constexpr auto handlers = std::to_array<Entry>({
+        {Message::AliveRequest, &NetworkManagerBase::OnAliveRequst},
+        {Message::CheckVersionResult, &NetworkManagerBase::OnCheckVersionResult},
+        {Message::CheckRegisterResult, &NetworkManagerBase::OnCheckRegisterResult},
+        {Message::RegisterResult, &NetworkManagerBase::OnRegisterResult},
+        {Message::LoginResult, &NetworkManagerBase::OnLoginResult},
+        {Message::ReLoginRequest, &NetworkManagerBase::OnReLoginRequest},
+        {Message::ForceLogOffResult, &NetworkManagerBase::OnForceLogOffResult},
+        {Message::MigrateInResult, &NetworkManagerBase::OnMigrateInResult},
+        {Message::ReLoginResult, &NetworkManagerBase::OnReLoginResult},
+    });
+    const auto found = std::ranges::find(handlers, id, &Entry::id);
+    return found == handlers.end() ? nullptr : found->handler;
+}
+
+void NetworkManagerBase::OnRecv(BInPacket& packet) {
+    const int id = packet.Get<uint16_t>();
+    OnPacket(id, packet);
+}
+
+void NetworkManagerBase::OnPacket(int id, BInPacket& packet) {
+    if (id != Message::ReLoginResult) savedPacket.Init(0);
+    // Before the handler runs, since that may send the next request.
+    if (id == replyTo(unanswered.GetType())) unanswered.Init(0);
+
+    if (const Handler handler = handlerOf(id)) (this->*handler)(packet);
+}
+
+void NetworkManagerBase::setPostAction(std::function<void()> ok, std::function<void()> error) {
+    okAction = std::move(ok);
+    errorAction = std::move(error);
+}
+
+void NetworkManagerBase::doNextAction() {
+    // A copy, since the action may set the next pair.
+    if (const auto action = okAction) action();
+    busy = false;
+}
