@@ -1,9 +1,7 @@
 #pragma once
 
 #include <atomic>
-#include <cstddef>
 #include <cstdint>
-#include <cstdio>
 #include <string>
 #include <vector>
 
@@ -51,13 +49,17 @@ protected:
 
 private:
     KSDownloadManager() = default;
-    bool getContentSize();
-    static size_t write_data(const void* bytes, size_t size, size_t count, void* file);
+    void resetCounters();
+    void getContentSize();
+    bool fetchFile();
 
     std::atomic<bool> atWork = false;
+
+    // Read by the worker, and so changed only while there is none.
+    bool sizeOnly = false;
     std::string url;
     std::string localPath;
-    std::string userPwd;
+    std::string userPwd;  // "user:password"
     std::string name;
-    bool sizeOnly = false;
+    std::string downloadFolder;
 };

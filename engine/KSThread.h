@@ -2,7 +2,8 @@
 
 #include <pthread.h>
 
-// Work on a thread of its own.
+// Work on a thread of its own. A class whose run uses its own members joins in its
+// destructor, before they go.
 class KSThread {
 public:
     KSThread() = default;
@@ -10,9 +11,9 @@ public:
     KSThread(const KSThread&) = delete;
     KSThread& operator=(const KSThread&) = delete;
 
-    // 0, or the error number when no thread can be made.
+    // Waits for the end of earlier work. 0, or the error number when no thread can be made.
     int start();
-    // Waits for the end of run and returns its result.
+    // Waits for the end of run and returns its result, again when asked again.
     int join();
 
 protected:

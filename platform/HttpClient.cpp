@@ -1,17 +1,14 @@
 #include "platform/HttpClient.h"
 
-#include <curl/curl.h>
-
-#include <memory>
 #include <thread>
 
 #include "platform/GameThread.h"
+#include "platform/HttpTransfer.h"
 
 namespace platform::HttpClient {
 
 namespace {
 
-constexpr long patienceSeconds = 30;  // for the connection, and then without data
 constexpr size_t largestBody = 64 << 20;
 
 size_t append(const char* data, size_t /*one*/, size_t length, void* target) {
@@ -22,20 +19,12 @@ size_t append(const char* data, size_t /*one*/, size_t length, void* target) {
 }
 
 bool fetch(const std::string& url, ByteBuffer& body) {
-    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> request(curl_easy_init(), curl_easy_cleanup);
-    if (!request) return false;
+    const HttpTransfer transfer = openHttpTransfer(url);
+    if (!transfer) return false;
 
-    curl_easy_setopt(request.get(), CURLOPT_URL, url.c_str());
-    curl_easy_setopt(request.get(), CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(request.get(), CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(request.get(), CURLOPT_FAILONERROR, 1L);
-    curl_easy_setopt(request.get(), CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(request.get(), CURLOPT_CONNECTTIMEOUT, patienceSeconds);
-    curl_easy_setopt(request.get(), CURLOPT_LOW_SPEED_TIME, patienceSeconds);
-    curl_easy_setopt(request.get(), CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(request.get(), CURLOPT_WRITEFUNCTION, append);
-    curl_easy_setopt(request.get(), CURLOPT_WRITEDATA, &body);
-    return curl_easy_perform(request.get()) == CURLE_OK;
+    curl_easy_setopt(transfer.get(), CURLOPT_WRITEFUNCTION, append);
+    curl_easy_setopt(transfer.get(), CURLOPT_WRITEDATA, &body);
+    return curl_easy_perform(transfer.get()) == CURLE_OK;
 }
 
 }  // namespace

@@ -1,12 +1,14 @@
 #include "platform/Log.h"
 
 #include <iostream>
+#include <mutex>
 #include <string>
 #include <utility>
 
 namespace platform {
 namespace {
 
+std::mutex mutex;  // of the reader
 LogReader reader;
 
 char letter(LogPriority priority) {
@@ -22,12 +24,13 @@ char letter(LogPriority priority) {
 }  // namespace
 
 void log(LogPriority priority, std::string_view tag, std::string_view text) {
+    std::lock_guard lock(mutex);
     if (reader) {
         reader(priority, tag, text);
         return;
     }
 
-    // In one piece, so that lines of several threads don't mix.
+    // In one piece, so that lines of several processes don't mix.
     std::string line{letter(priority), ' '};
     line.append(tag).append(": ").append(text).append("\n");
     std::cerr << line;
@@ -39,6 +42,9 @@ void logAssertion(std::string_view source, std::string_view function, int line) 
     log(LogPriority::Error, source, text);
 }
 
-void setLogReader(LogReader newReader) { reader = std::move(newReader); }
+void setLogReader(LogReader newReader) {
+    std::lock_guard lock(mutex);
+    reader = std::move(newReader);
+}
 
 }  // namespace platform
