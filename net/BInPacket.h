@@ -12,6 +12,10 @@
 class BInPacket {
 public:
     static constexpr int capacity = 61440;
+    static constexpr int longestText = 1023;
+
+    // The length of the frame that starts with this header.
+    static int frameLength(const uint8_t* header);
 
     // Takes the frame at the start of these bytes. False when it isn't all there or
     // is too long.
@@ -35,7 +39,7 @@ public:
         return read(destination, count * static_cast<int>(sizeof(T)));
     }
 
-    // Texts from 1,024 bytes on read as empty, and their bytes are not skipped.
+    // A text longer than longestText reads as empty, and its bytes are not skipped.
     std::string GetString();
 
     int length() const { return size; }

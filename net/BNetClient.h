@@ -13,13 +13,14 @@ class BOutPacket;
 
 // A client with at most one connection, driven by a pump once a frame that never
 // waits. Its events are called from inside the pump, and may drop the connection
-// or start a new one.
+// or start a new one; those that tell of a loss come when it is already gone.
 class BNetClient {
 public:
     BNetClient();
     virtual ~BNetClient();
 
-    // Refused while there is a connection. A lookup by name blocks.
+    // Refused while there is a connection. A lookup by name blocks. The next pump
+    // reports a connection that could not even be started as lost.
     bool Connect(const std::string& host, uint16_t port, bool resolve, bool nonBlocking);
     bool IsConnected() const;
     bool isConnecting() const { return connecting; }
@@ -28,7 +29,8 @@ public:
     void Disconnect();        // closed now, reported as lost by the next pump
     void GracefulShutDown();  // lets the peer close it
 
-    // Queues the message for the next pump. False without a connection.
+    // Queues the message for the next pump. False without a connection, which only
+    // the server's hello completes.
     virtual bool Send(const BOutPacket& packet);
     // The pump. False when there is no connection or it has just been lost.
     virtual bool NetProcess();
@@ -47,7 +49,24 @@ protected:
     virtual void OnRecv(BInPacket& packet) = 0;
 
 private:
+    static constexpr int framesPerPump = 17;  // the rest waits for the next frame
+
+    // ---- Stages of the pump ----
+    bool RegSelectObject();  // false when there is nothing left to watch
+    bool ProcessConnect();
+    bool ProcessConnectAuthenticate();
+    bool ProcessIO();
+
+    void CleanUp();
+    void ClearSet();
+
     std::unique_ptr<BNetObj> connection;
-    BInPacket packet;  // the message being handled
+    int generation = 0;  // counts the connections that have ended
+    BInPacket received;  // the message being handled
     bool connecting = false;
+    bool authenticating = false;  // the server's hello is awaited
+
+    fd_set readSet;
+    fd_set writeSet;
+    fd_set errorSet;
 };

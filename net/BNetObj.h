@@ -1,7 +1,5 @@
 #pragma once
 
-#include <netinet/in.h>
-
 #include <cstdint>
 #include <string>
 
@@ -11,12 +9,12 @@ class BInPacket;
 class BOutPacket;
 
 // One connection: its socket, what waits to be read and written, and the rolling
-// key of each direction. Too many errors close it.
+// key of each direction. It connects once; too many errors close it.
 class BNetObj {
 public:
     static constexpr int maxErrorCount = 4;
 
-    BNetObj();
+    BNetObj() = default;
     ~BNetObj() { Disconnect(); }
     BNetObj(const BNetObj&) = delete;
     BNetObj& operator=(const BNetObj&) = delete;
@@ -25,27 +23,40 @@ public:
     bool ConnectNonBlock(const std::string& address, uint16_t port);
     bool ConnectBlock(const std::string& address, uint16_t port, bool setNonBlock);
     void Disconnect();
-    int GracefulShutdown();  // half-close: 0, or -1 without a socket
+    void GracefulShutdown();  // half-close: the peer may still send
 
-    // Reads what has arrived: its length, or -1 when the connection is lost.
-    int Recv();
+    // Reads what has arrived. False when the connection is lost.
+    bool Recv();
+
+    // The server's first bytes, in clear: they bring the keys. The word has no use
+    // for the transport.
+    enum class Hello { Awaited, Wrong, Read };
+    Hello ReadHello(uint16_t& word);
+
+    // A whole frame has been received.
     bool IsFinishRecv() const;
-    // Takes the first whole frame out. False leaves it in place.
+    // Takes the first frame out. False leaves it in place.
     bool CopyRecvPakcet(BInPacket& packet);
 
     bool Send(const BOutPacket& packet);  // queues it
     bool Send();                          // writes what the socket takes
+    bool isSendPending() const { return !sendBuffer.empty(); }
     void AddErrorCount();
 
     bool connected = false;
     int socket = -1;
 
 private:
-    sockaddr_in address{};
-    ByteBuffer receiveBuffer;
-    ByteBuffer sendBuffer;
+    static constexpr int bufferLength = 102400;
+
+    bool createSocket(const char* purpose);
+    int connectSocket(const std::string& address, uint16_t port);  // 0, or the number of the error
+    void removeReceived(int length);
+
+    ByteBuffer receiveBuffer = ByteBuffer(bufferLength);
     int receivePending = 0;
-    int sendPending = 0;
+    ByteBuffer sendBuffer;
+    size_t sendLimit = bufferLength;
     int errorCount = 0;
     uint32_t sendKey = 0;
     uint32_t receiveKey = 0;

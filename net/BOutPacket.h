@@ -37,6 +37,8 @@ public:
     void Encode(uint8_t* frame, uint16_t marker, uint32_t key) const;
 
 private:
+    static constexpr int idLength = 2;
+
     bool write(const void* source, int length);
 
     std::array<uint8_t, capacity> buffer{};
