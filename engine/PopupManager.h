@@ -32,6 +32,7 @@ public:
     void setCaptions(std::string first, std::string second);
     void setAmount(int value) { amount = value; }
     bool isVisible() const { return visible; }
+    const std::string& text() const { return message; }
 
     void doButton0();
     void doButton1();
