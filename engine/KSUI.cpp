@@ -1,10 +1,9 @@
 #include "engine/KSUI.h"
 
+#include "engine/KS.h"
 #include "platform/Java.h"
 
 namespace {
-
-constexpr auto activityClass = "com/Veltra/harrowline2/AppActivity";
 
 enum Message { SHOW_LOADING = 0, HIDE_LOADING = 1 };
 
@@ -29,7 +28,7 @@ void KSUI::releaseLoadingPopup() {
 
 void KSUI::sendMessage(int message) {
     platform::Java& java = platform::Java::Instance();
-    const auto result = java.call(activityClass, "getJavaActivity", "()Ljava/lang/Object;");
+    const auto result = java.call(KS::activityClass, "getJavaActivity", "()Ljava/lang/Object;");
     const auto* activity = result ? std::get_if<platform::JavaObject>(&*result) : nullptr;
     if (activity) java.call(activity->className, "sendMessage", "(I)V", {message});
 }

@@ -18,16 +18,22 @@ Java& Java::Instance() {
 
 void Java::answer(std::string_view className, std::string_view method, std::string_view signature,
                   Handler handler) {
+    std::lock_guard lock(mutex);
     handlers.insert_or_assign(keyOf(className, method, signature), std::move(handler));
 }
 
 std::optional<JavaValue> Java::call(std::string_view className, std::string_view method,
                                     std::string_view signature, JavaArguments arguments) {
-    calls.push_back({std::string(className), std::string(method), std::string(signature), arguments});
+    Handler handler;
+    {
+        std::lock_guard lock(mutex);
+        calls.push_back({std::string(className), std::string(method), std::string(signature), arguments});
 
-    const auto found = handlers.find(keyOf(className, method, signature));
-    if (found == handlers.end()) return std::nullopt;
-    return found->second(arguments);
+        const auto found = handlers.find(keyOf(className, method, signature));
+        if (found == handlers.end()) return std::nullopt;
+        handler = found->second;
+    }
+    return handler(arguments);
 }
 
 }  // namespace platform

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,7 +19,7 @@ struct JavaObject {
 };
 
 using JavaValue =
-    std::variant<std::monostate, bool, int, float, std::string, JavaObject, std::vector<std::string>>;
+    std::variant<std::monostate, bool, int, float, double, std::string, JavaObject, std::vector<std::string>>;
 using JavaArguments = std::vector<JavaValue>;
 
 struct JavaCall {
@@ -30,6 +31,7 @@ struct JavaCall {
 
 // The road into the app's Java side. Whoever stands in for it answers methods by
 // class, name and signature; every call is kept, so that a test can read it.
+// Any thread may call.
 class Java {
 public:
     using Handler = std::function<JavaValue(const JavaArguments&)>;
@@ -47,7 +49,55 @@ public:
     std::vector<JavaCall> calls;
 
 private:
+    std::mutex mutex;
     std::map<std::string, Handler, std::less<>> handlers;
+};
+
+// How a method's signature writes a type.
+constexpr std::string_view javaType(bool) { return "Z"; }
+constexpr std::string_view javaType(int) { return "I"; }
+constexpr std::string_view javaType(float) { return "F"; }
+constexpr std::string_view javaType(double) { return "D"; }
+constexpr std::string_view javaType(const char*) { return "Ljava/lang/String;"; }
+constexpr std::string_view javaType(const std::string&) { return "Ljava/lang/String;"; }
+constexpr std::string_view javaType(const std::vector<std::string>&) { return "[Ljava/lang/String;"; }
+
+// The static methods of one Java class. Their signatures follow from the types of
+// the arguments and of the result.
+class JavaClass {
+public:
+    constexpr explicit JavaClass(std::string_view name) : name(name) {}
+
+    // False when the Java side lacks the method.
+    template <typename... Arguments>
+    bool call(std::string_view method, const Arguments&... arguments) const {
+        return ask("V", method, arguments...).has_value();
+    }
+
+    // An empty or zero result when the Java side lacks the method.
+    template <typename Result, typename... Arguments>
+    Result get(std::string_view method, const Arguments&... arguments) const {
+        return getOr(Result(), method, arguments...);
+    }
+
+    template <typename Result, typename... Arguments>
+    Result getOr(Result missing, std::string_view method, const Arguments&... arguments) const {
+        const std::optional<JavaValue> answer = ask(javaType(missing), method, arguments...);
+        const Result* const result = answer ? std::get_if<Result>(&*answer) : nullptr;
+        return result ? *result : missing;
+    }
+
+private:
+    template <typename... Arguments>
+    std::optional<JavaValue> ask(std::string_view result, std::string_view method,
+                                 const Arguments&... arguments) const {
+        std::string signature = "(";
+        (signature.append(javaType(arguments)), ...);
+        signature.append(")").append(result);
+        return Java::Instance().call(name, method, signature, {JavaValue(arguments)...});
+    }
+
+    std::string_view name;
 };
 
 }  // namespace platform
