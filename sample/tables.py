@@ -47,31 +47,34 @@ def pack_texts(path):
 
 
 def pack_table(path):
+    columns, rows = read_table(path)
+    width = {kind: max((i + 1 for k, i in columns if k == kind), default=0) for kind in ("number", "text")}
+    numbers = b"".join(struct.pack(">i", row.get(("number", i), 0)) for row in rows for i in range(width["number"]))
+    texts = b"".join(packed(row.get(("text", i), "")) for row in rows for i in range(width["text"]))
+    return enciphered(
+        HEADER + struct.pack(">ii", len(rows), width["number"]) + numbers + struct.pack(">i", width["text"]) + texts
+    )
+
+
+def read_table(path):
+    """The columns that a table names, such as ("number", 7) or ("text", 2), and its
+    rows, each with the values of these columns."""
     if "string" in path.stem.lower():
         raise SourceError(path, 1, 'the game reads a table with "string" in its name as a text list')
     lines = list(read_lines(path))
     if not lines:
         raise SourceError(path, 1, "the line that names the columns is missing")
-    rows = list(csv.reader((text for _, text in lines), skipinitialspace=True))
-    columns = [column_of(path, lines[0][0], name.strip()) for name in rows[0]]
+    cells = list(csv.reader((text for _, text in lines), skipinitialspace=True))
+    columns = [column_of(path, lines[0][0], name.strip()) for name in cells[0]]
     if len(set(columns)) < len(columns):
         raise SourceError(path, lines[0][0], "a column is named twice")
-    width = {kind: max((i + 1 for k, i in columns if k == kind), default=0) for kind in ("number", "text")}
 
-    numbers, texts = b"", b""
-    for (line, _), row in zip(lines[1:], rows[1:]):
-        if len(row) > len(columns):
-            raise SourceError(path, line, f"{len(row)} values, but only {len(columns)} columns are named")
-        cells = {column: value.strip() for column, value in zip(columns, row)}
-        for i in range(width["number"]):
-            numbers += struct.pack(">i", whole_number(path, line, cells.get(("number", i), "")))
-        for i in range(width["text"]):
-            texts += packed(unescaped(cells.get(("text", i), "")))
-
-    count = len(rows) - 1
-    return enciphered(
-        HEADER + struct.pack(">ii", count, width["number"]) + numbers + struct.pack(">i", width["text"]) + texts
-    )
+    rows = []
+    for (line, _), values in zip(lines[1:], cells[1:]):
+        if len(values) > len(columns):
+            raise SourceError(path, line, f"{len(values)} values, but only {len(columns)} columns are named")
+        rows.append({column: value_of(path, line, column, text) for column, text in zip(columns, values)})
+    return columns, rows
 
 
 def column_of(path, line, name):
@@ -81,10 +84,13 @@ def column_of(path, line, name):
     return ("text" if found[1] else "number"), int(found[2])
 
 
-def whole_number(path, line, value):
-    if not re.fullmatch(r"(-?\d+)?", value):
-        raise SourceError(path, line, f"'{value}' is no whole number")
-    return int(value or 0)
+def value_of(path, line, column, text):
+    text = text.strip()
+    if column[0] == "text":
+        return unescaped(text)
+    if not re.fullmatch(r"(-?\d+)?", text):
+        raise SourceError(path, line, f"'{text}' is no whole number")
+    return int(text or 0)
 
 
 def packed(text):

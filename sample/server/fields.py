@@ -1,0 +1,81 @@
+"""The fields of messages, all little-endian."""
+
+import struct
+
+SUCCESS = 255  # the result code of a request that worked
+LONGEST_TEXT = 1023  # the client misreads what follows a longer one
+
+
+class MessageError(Exception):
+    """A request that isn't made as it should be."""
+
+
+class Fields:
+    """A message being written. Each call adds all values that it is given."""
+
+    def __init__(self) -> None:
+        self.data = bytearray()
+
+    def u8(self, *values: int) -> "Fields":
+        return self._add("B", values)
+
+    def u16(self, *values: int) -> "Fields":
+        return self._add("H", values)
+
+    def u32(self, *values: int) -> "Fields":
+        return self._add("I", values)
+
+    def u64(self, *values: int) -> "Fields":
+        return self._add("Q", values)
+
+    def i8(self, *values: int) -> "Fields":
+        return self._add("b", values)
+
+    def i16(self, *values: int) -> "Fields":
+        return self._add("h", values)
+
+    def flag(self, *values: bool) -> "Fields":
+        return self._add("?", values)
+
+    def text(self, *values: str) -> "Fields":
+        for value in values:
+            data = value.encode()
+            if len(data) > LONGEST_TEXT:
+                raise ValueError(f"a text of {len(data)} bytes is too long for a message")
+            self.u16(len(data)).data += data
+        return self
+
+    def _add(self, kind: str, values: tuple[int, ...]) -> "Fields":
+        self.data += struct.pack(f"<{len(values)}{kind}", *values)
+        return self
+
+
+class Request:
+    """A message from the client, read field by field."""
+
+    def __init__(self, body: bytes) -> None:
+        self.body = body
+        self.at = 0
+        self.id = self.u16()
+
+    def u8(self) -> int:
+        return self._take(1)[0]
+
+    def u16(self) -> int:
+        return int.from_bytes(self._take(2), "little")
+
+    def u32(self) -> int:
+        return int.from_bytes(self._take(4), "little")
+
+    def u64(self) -> int:
+        return int.from_bytes(self._take(8), "little")
+
+    def text(self) -> str:
+        return self._take(self.u16()).decode(errors="replace")
+
+    def _take(self, size: int) -> bytes:
+        data = self.body[self.at : self.at + size]
+        if len(data) < size:
+            raise MessageError("it ends early")
+        self.at += size
+        return data
