@@ -71,13 +71,14 @@ std::u16string MergeByInsertion(std::u16string_view original, std::u16string_vie
     return merged;
 }
 
+// The Hangul syllables are those of the old standard set, without the later additions.
 bool isNickNameLetter(char16_t character) {
     const char16_t small = toSmall(character);
     if ((small >= 'a' && small <= 'z') || (small >= '0' && small <= '9')) return true;
 
     const int lead = character >> 8;
     const int trail = character & 0xFF;
-    return lead >= 0xB0 && lead <= 0xC8 && trail > 0xA0 && trail != 0xFF;
+    return lead >= 0xB0 && lead <= 0xC8 && trail > 0xA0;
 }
 
 }  // namespace
