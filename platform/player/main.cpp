@@ -10,13 +10,16 @@
 #include <utility>
 
 #include "app/AppDelegate.h"
+#include "engine/KSDownloadManager.h"
 #include "engine/KSRandomUtility.h"
+#include "net/NetworkManager.h"
 #include "platform/Clock.h"
 #include "platform/Director.h"
 #include "platform/Files.h"
 #include "platform/Java.h"
 #include "platform/Settings.h"
 #include "platform/player/Options.h"
+#include "platform/player/SampleServer.h"
 #include "platform/player/ScriptPlayer.h"
 
 using namespace platform;
@@ -56,6 +59,28 @@ private:
     steady_clock::time_point due = last;
 };
 
+// Holds frames back while the game waits for its server, so that runs without a display
+// don't depend on how fast that is. A silent server holds up one frame, not each.
+class ServerWait {
+public:
+    void pass() {
+        const auto end = steady_clock::now() + 2s;
+        while (isAnswerDue()) {
+            if (givenUp) return;
+            std::this_thread::sleep_for(1ms);
+            givenUp = steady_clock::now() > end;
+        }
+        givenUp = false;
+    }
+
+private:
+    static bool isAnswerDue() {
+        return NetworkManager::Instance()->isReplyDue() || KSDownloadManager::Instance()->isAtWork();
+    }
+
+    bool givenUp = false;
+};
+
 // Tells the game when its window goes out of sight and comes back, as a phone does.
 class Visibility {
 public:
@@ -92,6 +117,20 @@ void prepareFolders(const Options& options) {
         Settings::Instance().setString("LOWGRAPHIC", "HIGH");
 }
 
+SampleServer startServer(const Options& options) {
+    std::vector<std::string> words;
+    if (options.headless) words = {"--time", std::to_string(duration_cast<seconds>(headlessStart).count())};
+    return SampleServer(words);
+}
+
+// The game reads its servers' addresses from its settings.
+void useServer(const SampleServer& server) {
+    Settings& settings = Settings::Instance();
+    settings.setString("LOGIN_HOST", "127.0.0.1");
+    settings.setInt("LOGIN_PORT", server.gamePort);
+    settings.setString("DOWNLOAD_LOGIN", server.downloadLogin);
+}
+
 void answerJavaCalls() {
     Java::Instance().answer("com/Veltra/lib/MailUrlManager", "openUrl", "(Ljava/lang/String;)V",
                             [](const JavaArguments& arguments) {
@@ -110,6 +149,8 @@ void play(const Options& options) {
         answerJavaCalls();
     }
     prepareFolders(options);
+    const SampleServer server = startServer(options);
+    useServer(server);
 
     AppDelegate application;
     View::wish = {options.width, options.height, options.headless, application.surfaceAttributes()};
@@ -122,9 +163,11 @@ void play(const Options& options) {
 
     FramePace pace(options.headless);
     Visibility visibility(application);
+    ServerWait serverWait;
     for (int frame = 0; frame != options.frames && !director.hasEnded(); ++frame) {
         if (!director.view()->readEvents()) break;
         visibility.follow();
+        if (options.headless) serverWait.pass();
         director.turn(pace.next());
         if (script) script->afterFrame();
         if (script && script->isAtEnd()) return;
