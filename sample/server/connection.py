@@ -1,6 +1,7 @@
 """One client's connection: the hello, the frames and the keys that change with each."""
 
 import asyncio
+import contextlib
 import random
 import struct
 from dataclasses import dataclass, field
@@ -71,8 +72,10 @@ class Connection:
         async with self.sending:
             await self._write(b"".join(self._frame(id, fields) for _ in range(count)))
 
-    def close(self) -> None:
+    async def close(self) -> None:
         self.writer.close()
+        with contextlib.suppress(ConnectionError):
+            await self.writer.wait_closed()
 
     def _frame(self, id: int, fields: Fields) -> bytes:
         body = id.to_bytes(2, "little") + fields.data
@@ -86,14 +89,12 @@ class Connection:
 
     async def _write(self, data: bytes) -> None:
         cuts = [0, 3, len(data) // 2, len(data)] if self.faults.pieces else [0, len(data)]
-        try:
+        with contextlib.suppress(ConnectionError):  # the next receive tells that the client has gone
             for start, end in zip(cuts, cuts[1:]):
                 self.writer.write(data[start:end])
                 await self.writer.drain()
                 if end < len(data):
                     await asyncio.sleep(0.005)  # or the client gets them in one
-        except ConnectionError:
-            pass  # the client has gone, as the next receive tells
 
 
 def key_after(key: int) -> int:

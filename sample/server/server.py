@@ -63,7 +63,7 @@ class Server:
                 await self.answer_all(Session(self.world, connection))
         finally:
             self.connections.remove(connection)
-            connection.close()
+            await connection.close()
 
     async def answer_all(self, session: Session) -> None:
         while request := await session.connection.receive():
@@ -97,11 +97,11 @@ class Server:
                 ids, self.received = self.received, []
                 return " ".join(map(str, ids))
             case ["send", id, *count]:
-                for connection in self.connections:
+                for connection in list(self.connections):
                     await connection.send(int(id, 0), Fields(), int(count[0]) if count else 1)
             case ["close"]:
-                for connection in self.connections:
-                    connection.close()
+                for connection in list(self.connections):
+                    await connection.close()
             case ["forget"]:
                 self.world.accounts.clear()
             case ["result", id, code, *text]:
