@@ -57,7 +57,7 @@ class Connection:
         try:
             first, second = struct.unpack("<HH", await self.reader.readexactly(4))
             if first ^ (self.client_key >> 16) != CLIENT_FRAME_MARKER:
-                raise MessageError("its frame has a wrong marker")
+                raise MessageError("a frame has a wrong marker")
             body = await self.reader.readexactly(first ^ second)
         except (asyncio.IncompleteReadError, ConnectionError):
             return None

@@ -55,7 +55,7 @@ class Request:
 
     def __init__(self, body: bytes) -> None:
         self.body = body
-        self.at = 0
+        self.at = self.id = 0
         self.id = self.u16()
 
     def u8(self) -> int:
@@ -76,6 +76,6 @@ class Request:
     def _take(self, size: int) -> bytes:
         data = self.body[self.at : self.at + size]
         if len(data) < size:
-            raise MessageError("it ends early")
+            raise MessageError(f"request {self.id} ends early")
         self.at += size
         return data

@@ -16,7 +16,7 @@ def migrate_in(session: Session, request: Request) -> Fields:
     ticket = request.u64(), request.u64()
     session.account = next((a for a in session.world.accounts.values() if a.ticket == ticket), None)
     if not session.account:
-        raise MessageError("it shows no valid login")
+        raise MessageError("it moves here without a login")
     return account_message(session.account, session.world.now())
 
 

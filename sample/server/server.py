@@ -61,6 +61,8 @@ class Server:
             if not self.faults.happens("close-before-hello"):
                 await connection.greet()
                 await self.answer_all(Session(self.world, connection))
+        except MessageError as error:
+            print(f"The sample server closes a connection: {error}", file=sys.stderr)
         finally:
             self.connections.remove(connection)
             await connection.close()
@@ -71,17 +73,13 @@ class Server:
             if request.id in self.faults.closing:
                 self.faults.closing.remove(request.id)
                 return
-            try:
-                await self.answer(session, request)
-            except MessageError as error:
-                print(f"Request {request.id} is refused: {error}", file=sys.stderr)
-                return
+            await self.answer(session, request)
 
     async def answer(self, session: Session, request: Request) -> None:
         if request.id not in REQUESTS:
-            raise MessageError("there is no such request")
+            raise MessageError(f"there is no request {request.id}")
         if request.id not in WITHOUT_USER and not (session.account and request.u64() == session.account.user):
-            raise MessageError("its user hasn't logged in here")
+            raise MessageError(f"request {request.id} names a user that hasn't logged in here")
 
         _name, reply_id = REQUESTS[request.id]
         if reply_id is None:
