@@ -30,6 +30,7 @@ import argparse
 import asyncio
 import contextlib
 import secrets
+import signal
 import sys
 from pathlib import Path
 
@@ -139,9 +140,7 @@ async def main() -> None:
     world.download_port = downloads.sockets[0].getsockname()[1]
     print(world.port, world.download_port, download_login, flush=True)
 
-    orders = asyncio.StreamReader()
-    await asyncio.get_running_loop().connect_read_pipe(lambda: asyncio.StreamReaderProtocol(orders), sys.stdin)
-    while order := (await orders.readline()).decode():
+    while order := await asyncio.to_thread(sys.stdin.readline):
         try:
             answer = f"ok {await server.obey(order)}"
         except ValueError as error:
@@ -150,5 +149,5 @@ async def main() -> None:
 
 
 if __name__ == "__main__":
-    with contextlib.suppress(KeyboardInterrupt):
-        asyncio.run(main())
+    signal.signal(signal.SIGINT, signal.SIG_DFL)  # Ctrl-C ends it at once
+    asyncio.run(main())
