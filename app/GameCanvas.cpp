@@ -166,13 +166,17 @@ void GameCanvas::releaseTutorialLock() {
 
 void GameCanvas::procNetwork() {
     NetworkManager* const network = NetworkManager::Instance();
-    if (network->NetProcess()) return;
+    if (network->NetProcess() || network->isConnecting() || !isPastTitle()) return;
 
     // A reconnect that fails opens this popup anew, so the player could never answer it.
     if (network->isDisconnectPopupShowing()) return;
 
-    const bool lastConnectFailed = network->failedConnectCount != 0;
-    if (!isPastTitle() || (currentState == GameState::Lobby && lastConnectFailed)) return;
+    if (currentState == GameState::Lobby && network->failedConnectCount != 0) {
+        // Another popup has taken the place of the one that leads out.
+        if (!PopupManager::Instance()->isVisible())
+            network->showErrorMessage(NetworkManager::disconnected, "");
+        return;
+    }
     network->currentServerKind = SERVER_GAME;
     network->doButtonReConnet();
 }

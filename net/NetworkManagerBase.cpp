@@ -1,32 +1,260 @@
 #include "net/NetworkManagerBase.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Lobby/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
 #include "engine/FileTime.h"
 #include "engine/KS.h"
-#include "engine/PopupManager.h"
+#include "engine/KSDownloadManager.h"
+#include "engine/KSGraphics.h"
+#include "net/BNetUtil.h"
+#include "net/Messages.h"
+#include "platform/OpenUrl.h"
+#include "platform/Settings.h"
+
+namespace {
+
+constexpr const char* kindNames[] = {"None", "Login", "Game"};
+
+// What the player has fought for must reach the server, whatever happens to the connection.
+bool isBattleEnd(int request) {
+    constexpr Request::Id ends[] = {Request::StageEnd,           Request::MuhanWarBattleEnd,
+                                    Request::WorldBossBattleEnd, Request::CampBattleEnd,
+                                    Request::WariGariBattleEnd,  Request::BossDungeonBattleEnd,
+                                    Request::SubwayEnd,          Request::ShareBossBattleEnd};
+    return std::ranges::find(ends, request) != std::end(ends);
+}
+
+bool awaitsReply(int request) { return request != Request::ReLogin && replyTo(request) != Message::None; }
+
+}  // namespace
+
+NetworkManagerBase::NetworkManagerBase() {
+    const platform::Settings& settings = platform::Settings::Instance();
+    loginHost = settings.getString("LOGIN_HOST", "127.0.0.1");
+    loginPort = static_cast<uint16_t>(settings.getInt("LOGIN_PORT", 14000));
+}
+
+// ---- Connecting ----
+
+bool NetworkManagerBase::ConnectToServer(const std::string& host, uint16_t port) {
+    if (KS::isConnected() == 0) return false;
+    if (IsConnected()) {
+        BNetUtil::Log("[NetworkManagerBase::ConnectToServer] Already Connected to other server..");
+        return false;
+    }
+
+    reLoginPending = movingToGameServer = migrateOnDisconnect = false;
+    targetServerKind = SERVER_LOGIN;
+    currentHost = host;
+    currentPort = port;
+    busy = Connect(host, port, true, true);
+    if (busy) return true;
+
+    BNetUtil::Log("[NetworkManagerBase::ConnectToServer] Failed to Connect..");
+    ShutDown();
+    return false;
+}
+
+bool NetworkManagerBase::Migrate(const std::string& host, uint16_t port) {
+    currentHost = host;
+    currentPort = port;
+    if (IsConnected()) {
+        migrateOnDisconnect = true;
+        GracefulShutDown();
+        return true;
+    }
+    BNetUtil::Log("[NetworkManagerBase::OnConnected] MOVE TO GAME SERVER~~~~~!");
+    return connectToGameServer();
+}
+
+bool NetworkManagerBase::connectToGameServer() {
+    targetServerKind = SERVER_GAME;
+    busy = Connect(currentHost, currentPort, false, true);
+    if (busy) return true;
+
+    BNetUtil::Log("[NetworkManagerBase::Migrate] Failed to Connect..");
+    ShutDown();
+    reLoginPending = false;
+    showErrorMessage(disconnected, "");
+    return false;
+}
+
+void NetworkManagerBase::ConnectReLogin() {
+    if (KS::isConnected() == 0) return showErrorMessage(disconnected, "");
+    reLogin();
+}
 
 void NetworkManagerBase::doButtonReConnet() {
-    connected = currentServerKind == SERVER_GAME;
-    if (connected) networkType = KS::isConnected();
+    ShutDown();
+    if (currentServerKind == SERVER_GAME) reLogin();
+}
+
+void NetworkManagerBase::doButtonGoTitle() {
+    ShutDown();
+    movingToGameServer = true;
+    Migrate(currentHost, currentPort);
+}
+
+void NetworkManagerBase::reLogin() {
+    // The player has been asked to leave, and a new popup in place of that one would
+    // take the button away again and again.
+    if (isDisconnectPopupShowing()) {
+        busy = false;
+        return;
+    }
+    // Before the account has come there is no session.
+    if (movingToGameServer) return showErrorMessage(disconnected, "");
+
+    if (savedPacket.GetType() == 0 && isBattleEnd(unanswered.GetType())) savedPacket = unanswered;
+    currentServerKind = SERVER_GAME;
+    reLoginPending = true;
+    connectToGameServer();
 }
 
 void NetworkManagerBase::doActionDisconnect() {
-    connected = false;
-    GameCanvas::Instance()->setGameState(GameState::Lobby);
-    LobbyManager::Instance()->setState(LOBBY_TITLE);
+    ShutDown();
+    busy = false;
+    DialogueManager::Instance()->release();
+
+    LobbyManager* const lobby = LobbyManager::Instance();
+    if (GameCanvas::Instance()->isPastTitle()) {
+        GameCanvas::Instance()->setGameState(GameState::Lobby);
+        lobby->setState(LOBBY_TITLE);
+    } else if (lobby->title) {
+        lobby->title->doButtonError();
+    }
 }
 
-void NetworkManagerBase::showErrorMessage(int code, const std::string& text) {
+void NetworkManagerBase::doButtonOpenMarket() {
+    platform::openUrl(platform::Settings::Instance().getString("STORE_PAGE"));
+    // Whoever comes back without the new version is asked again.
+    doActionDisconnect();
+}
+
+// ---- Sending ----
+
+bool NetworkManagerBase::Send(const BOutPacket& packet) {
+    const bool sent = BNetClient::Send(packet);
+    if (!awaitsReply(packet.GetType())) return sent;
+
+    unanswered = packet;
+    if (sent) return true;
+
+    savedPacket = packet;
+    busy = !isDisconnectPopupShowing();  // its button must be free
+    return false;
+}
+
+void NetworkManagerBase::SEND(const BOutPacket& packet) {
+    const int type = KS::isConnected();
+    if (type == 0) return showErrorMessage(disconnected, "");
+    if (type == networkType) {
+        Send(packet);
+        return;
+    }
+
+    // The connection has gone with the old network.
+    if (packet.GetType() != Request::ReLogin) savedPacket = packet;
+    if (awaitsReply(packet.GetType())) unanswered = packet;
+    doButtonReConnet();
+    if (currentServerKind != SERVER_GAME) showErrorMessage(disconnected, "");
+}
+
+// ---- Events of the connection ----
+
+void NetworkManagerBase::OnConnected() {
+    BNetUtil::Log(reLoginPending ? "OnConnected ReLogin" : "OnConnected");
+    networkType = static_cast<uint8_t>(KS::isConnected());
+    KSDownloadManager::Instance()->networkType = networkType;
+    if (failedConnectCount == 0) return;
+
+    BNetUtil::Log(app::Format("[NetworkManagerBase::OnConnected] Connect success after try count-%d",
+                              failedConnectCount));
+    failedConnectCount = 0;
+}
+
+void NetworkManagerBase::OnConnectAuthenticate(bool ok, unsigned int, bool) {
+    if (!ok) return OnConnectFailed();
+    OnServerEstablished();
+}
+
+void NetworkManagerBase::OnConnectFailed() {
+    ++failedConnectCount;
+    BNetUtil::Log(
+        app::Format("[NetworkManagerBase::OnConnectFailed] Failed.. count-:%d", failedConnectCount));
+    ShutDown();
     busy = false;
+    showMessage(connectionLostText(), "Network Error !!");
+    setDisconnectAction();
+}
 
-    PopupManager* const popup = PopupManager::Instance();
-    popup->setPopup(PopupKind::Message, PopupButtons::One,
-                    text.empty() ? app::Format("Disconnected...  0x%02x ", code) : text);
-    popup->setTitle("Network Message !!");
-    if (code != disconnected) return;
+void NetworkManagerBase::OnDisconnected() {
+    busy = false;
+    if (!std::exchange(migrateOnDisconnect, false)) return OnServerDisconnected();
 
-    const auto held = std::make_shared<char>();
-    disconnectAction = held;
-    popup->setButtonAction0([this, held] { doActionDisconnect(); });
+    ShutDown();
+    connectToGameServer();
+}
+
+void NetworkManagerBase::OnServerEstablished() {
+    currentServerKind = targetServerKind;
+    BNetUtil::Log(app::Format("Connect to %s Server successfully...", kindNames[currentServerKind]));
+    OnServerConnectComplete();
+}
+
+void NetworkManagerBase::OnServerConnectComplete() {
+    if (std::exchange(reLoginPending, false)) {
+        const UserDataManager& account = *UserDataManager::Instance();
+        SendReLoginRequest(account.userId, account.sessionKey);
+    } else if (movingToGameServer) {
+        SendMigrateInRequest(sessionA, sessionB);
+    } else {
+        SendCheckVersionRequest(market, clientVersion);
+    }
+}
+
+void NetworkManagerBase::OnServerDisconnected() {
+    const eServerKind lost = std::exchange(currentServerKind, SERVER_NONE);
+    BNetUtil::Log(app::Format("%s Server Disconnected...", kindNames[lost]));
+    targetServerKind = SERVER_NONE;
+    ShutDown();
+
+    if (isDisconnectPopupShowing()) return;
+    if (reLoginPending) return showErrorMessage(disconnected, "");
+    if (lost == SERVER_GAME) return reLogin();
+    showErrorMessage(disconnected, connectionLostText());
+}
+
+std::string NetworkManagerBase::connectionLostText() {
+    constexpr int text = 71;
+    return KSGraphics::Instance()->getStrData(text);
+}
+
+// ---- Account ----
+
+void NetworkManagerBase::UpdateAsset(eAssetType type, int total) {
+    constexpr std::pair<eAssetType, eAccountStat> slots[] = {
+        {ASSET_GOLD, ACCOUNT_GOLD},
+        {ASSET_JEWEL, ACCOUNT_JEWEL},
+        {ASSET_BATTLE_COIN, ACCOUNT_BATTLE_COIN},
+        {ASSET_EXP, ACCOUNT_EXP},
+        {ASSET_WORLD_BOSS_COIN, ACCOUNT_WORLD_BOSS_COIN},
+        {ASSET_GUILD_COIN, ACCOUNT_GUILD_COIN},
+        {ASSET_STAMINA, ACCOUNT_STAMINA},
+        {ASSET_MATERIAL1, ACCOUNT_MATERIAL1},
+        {ASSET_MATERIAL2, ACCOUNT_MATERIAL2},
+    };
+    for (const auto& [asset, slot] : slots) {
+        if (asset == type) UserDataManager::Instance()->set(slot, total);
+    }
+}
+
+std::string NetworkManagerBase::GetMarket(eMarket market) {
+    constexpr const char* names[] = {"googleplay", "gamecenter", "onestore", "itself", ""};
+    return market <= MARKET_OTHER ? names[market] : "unknown";
 }

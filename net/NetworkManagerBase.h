@@ -50,11 +50,14 @@ public:
     void ConnectReLogin();
     // Drops the connection and, on the game server, makes a new one.
     void doButtonReConnet();
+    // Enters the game server anew.
     void doButtonGoTitle();
     // Leaves for the title.
     void doActionDisconnect();
+    // To the game's page in the store, for a newer version.
     void doButtonOpenMarket();
 
+    // A refused request that has a reply goes out after the next login.
     bool Send(const BOutPacket& packet) override;
     // Sends it now, or after a new login when the phone has changed its network.
     void SEND(const BOutPacket& packet);
@@ -73,13 +76,12 @@ public:
     bool isDisconnectPopupShowing() const { return !disconnectAction.expired(); }
 
     // ---- Requests of the way in ----
-    void SendCheckVersionRequest(eMarket market, unsigned int version, unsigned int dataVersion);
+    void SendCheckVersionRequest(eMarket market, unsigned int version);
     void SendCheckRegisterRequest(eMarket market, const std::string& id);
     void SendRegisterRequest(eMarket market, const std::string& id, const std::string& password,
                              const std::string& nickname, const std::string& model, const std::string& os,
                              const std::string& osVersion, const std::string& pushToken);
-    void SendLoginRequest(eMarket market, const std::string& id, const std::string& password,
-                          const std::string& pushToken);
+    void SendLoginRequest();  // with the stored account
     void SendMigrateInRequest(uint64_t sessionA, uint64_t sessionB);
     void SendReLoginRequest(uint64_t user, const std::string& sessionKey);
 
@@ -125,6 +127,15 @@ private:
     void OnServerEstablished();
     void OnServerConnectComplete();
     void OnServerDisconnected();
+    // Takes up the session again on a new connection.
+    void reLogin();
+    // To the current host; a failure asks the player to leave for the title.
+    bool connectToGameServer();
+    static std::string connectionLostText();
+
+    void endSignIn();
+    void refuseVersion(int code);
+    void refuseAccount(int code, const std::string& serverText);
 
     // Reads a reply's result code. True when an error has been shown instead.
     bool CHECK_ERROR(BInPacket& packet, bool showReconnectText = false);
@@ -135,7 +146,6 @@ private:
     // The open popup's button leaves for the title, and no new connection starts until then.
     void setDisconnectAction();
 
-    bool registered = false;
     std::string currentHost;
     uint16_t currentPort = 0;
     uint64_t sessionA = 0;  // prove to the game server who has logged in

@@ -1,6 +1,13 @@
 #include "Classes/Game/Lobby/DialogueManager.h"
 
+#include "engine/KSGraphics.h"
+
 DialogueManager* DialogueManager::Instance() {
     static DialogueManager* const instance = new DialogueManager;
     return instance;
+}
+
+void DialogueManager::release() {
+    dialogueRunning = isTutorial = waitingForLobby = false;
+    graphics->tutorialMode = false;
 }

@@ -7,6 +7,9 @@ class DialogueManager : public KSUICanvas {
 public:
     static DialogueManager* Instance();
 
+    // Closes the running dialogue or tutorial.
+    void release() override;
+
     bool isDialogueRunning() const { return dialogueRunning; }
     bool isTutorialRunning() const { return isTutorial; }
     // The tutorial's step is done: until the next one the player may press any button.

@@ -14,6 +14,16 @@ LobbyManager* LobbyManager::Instance() {
 LobbyManager::LobbyManager() {
     loadingAni = graphics->loadAniData("loading", graphics->aniScale, true, false, true);
     graphics->lockAni(loadingAni, true);
+    setState(LOBBY_TITLE);
+}
+
+void LobbyManager::setState(int newState) {
+    KSUICanvas::setState(newState);
+    title = state == LOBBY_TITLE ? std::make_unique<LobbyTitle>() : nullptr;
+}
+
+void LobbyManager::paint() {
+    if (title) title->paint();
 }
 
 void LobbyManager::drawNetLoading() {

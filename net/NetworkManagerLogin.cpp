@@ -1,0 +1,221 @@
+#include <vector>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "engine/KSDownloadManager.h"
+#include "engine/PopupManager.h"
+#include "net/BNetUtil.h"
+#include "net/Messages.h"
+#include "net/NetworkManagerBase.h"
+
+namespace {
+
+// Where the error table keeps the texts of each step.
+enum ErrorKey { KEY_CHECK_VERSION = 10000, KEY_CHECK_REGISTER = 20000, KEY_REGISTER = 30000 };
+
+enum CheckVersionCode { VERSION_TOO_OLD = 1 };
+enum CheckRegisterCode { REGISTER_WRONG_ACCOUNT = 2, REGISTER_SERVER_TEXT = 4 };
+enum LoginCode { LOGIN_STILL_ON = 3, LOGIN_SERVER_TEXT = 19 };
+
+constexpr int shortestFileEntry = 12;  // bytes
+
+KSDownloadFile readFile(BInPacket& packet) {
+    KSDownloadFile file;
+    file.version = packet.Get<int>();
+    file.path = packet.GetString();
+    file.size = packet.Get<int>();
+    packet.GetString();
+
+    const size_t slash = file.path.rfind('/');
+    if (slash != std::string::npos) file.name = file.path.substr(slash + 1);
+    return file;
+}
+
+// The count is the server's word: the list ends with the message at the latest.
+std::vector<KSDownloadFile> readFiles(BInPacket& packet, uint32_t count) {
+    std::vector<KSDownloadFile> files;
+    while (files.size() < count && packet.remaining() >= shortestFileEntry) files.push_back(readFile(packet));
+    return files;
+}
+
+}  // namespace
+
+// ---- Requests ----
+
+void NetworkManagerBase::SendCheckVersionRequest(eMarket market, unsigned int version) {
+    dataDownloadNeeded = false;
+    BOutPacket packet(Request::CheckVersion);
+    packet.Put(static_cast<uint8_t>(market));
+    packet.Put(version);
+    packet.Put(0u);
+    Send(packet);
+}
+
+void NetworkManagerBase::SendCheckRegisterRequest(eMarket market, const std::string& id) {
+    BOutPacket packet(Request::CheckRegister);
+    packet.Put(static_cast<uint8_t>(market));
+    packet.PutString(id);
+    Send(packet);
+}
+
+void NetworkManagerBase::SendRegisterRequest(eMarket market, const std::string& id,
+                                             const std::string& password, const std::string& nickname,
+                                             const std::string& model, const std::string& os,
+                                             const std::string& osVersion, const std::string& pushToken) {
+    BOutPacket packet(Request::Register);
+    packet.Put(static_cast<uint8_t>(market));
+    for (const auto* text : {&id, &password, &nickname, &model, &os, &osVersion, &pushToken})
+        packet.PutString(*text);
+    Send(packet);
+}
+
+void NetworkManagerBase::SendLoginRequest() {
+    const UserDataManager& account = *UserDataManager::Instance();
+    BOutPacket packet(Request::Login);
+    packet.Put(static_cast<uint8_t>(market));
+    for (const auto* text : {&account.loginId, &account.password, &account.pushToken})
+        packet.PutString(*text);
+    packet.Put(false);
+    packet.PutUInt64(0);
+    SEND(packet);
+}
+
+void NetworkManagerBase::SendMigrateInRequest(uint64_t sessionA, uint64_t sessionB) {
+    BOutPacket packet(Request::MigrateIn);
+    packet.PutUInt64(sessionA);
+    packet.PutUInt64(sessionB);
+    SEND(packet);
+}
+
+void NetworkManagerBase::SendReLoginRequest(uint64_t user, const std::string& sessionKey) {
+    BOutPacket packet(Request::ReLogin);
+    packet.PutUInt64(user);
+    packet.PutString(sessionKey);
+    SEND(packet);
+}
+
+// ---- The login server ----
+
+void NetworkManagerBase::OnCheckVersionResult(BInPacket& packet) {
+    busy = false;
+    const int code = packet.Get<uint16_t>();
+    if (code != success) return refuseVersion(code);
+
+    UserDataManager* const account = UserDataManager::Instance();
+    versionText = packet.GetString();
+    account->saveID();
+
+    const auto fileCount = packet.Get<uint32_t>();
+    if (fileCount > 0) {
+        dataDownloadNeeded = true;
+        account->downloadAddress = packet.GetString();
+        dataVersion = packet.Get<int>();
+        KSDownloadManager::Instance()->files = readFiles(packet, fileCount);
+    }
+    account->notice = packet.GetString();
+    doNextAction();
+}
+
+void NetworkManagerBase::refuseVersion(int code) {
+    setErrorStr(KEY_CHECK_VERSION + code, code);
+    showMessage(errorText);
+    if (code == VERSION_TOO_OLD) {
+        PopupManager::Instance()->setButtonAction0([this] { doButtonOpenMarket(); });
+    } else {
+        setDisconnectAction();
+    }
+    ShutDown();
+    okAction = nullptr;
+}
+
+void NetworkManagerBase::OnCheckRegisterResult(BInPacket& packet) {
+    busy = false;
+    const int code = packet.Get<uint16_t>();
+    if (code != success) return refuseAccount(code, code == REGISTER_SERVER_TEXT ? packet.GetString() : "");
+
+    const bool registered = packet.Get<bool>();
+    LobbyTitle* const title = LobbyManager::Instance()->title.get();
+    if (!title) return;
+    registered ? title->doNetLogin() : title->doShowNickName();
+}
+
+void NetworkManagerBase::refuseAccount(int code, const std::string& serverText) {
+    if (code == REGISTER_WRONG_ACCOUNT) {
+        endSignIn();
+        UserDataManager::Instance()->loginType = LOGIN_NONE;
+    }
+    setErrorStr(KEY_CHECK_REGISTER + code, code);
+    showMessage(serverText.empty() ? errorText : serverText);
+    PopupManager::Instance()->setButtonAction0(errorAction);
+    ShutDown();
+}
+
+void NetworkManagerBase::OnRegisterResult(BInPacket& packet) {
+    busy = false;
+    const int code = packet.Get<uint16_t>();
+    if (code == success) return doNextAction();
+
+    setErrorStr(KEY_REGISTER + code, code);
+    showMessage(errorText);
+    okAction = nullptr;
+    endSignIn();
+}
+
+void NetworkManagerBase::OnLoginResult(BInPacket& packet) {
+    BNetUtil::Log("OnLoginResult");
+    const int code = packet.Get<uint16_t>();
+    if (code == LOGIN_STILL_ON) return SendLoginRequest();
+    if (code != success) {
+        showErrorMessage(code, code == LOGIN_SERVER_TEXT ? packet.GetString() : "");
+        ShutDown();
+        return;
+    }
+
+    sessionA = packet.Get<uint64_t>();
+    sessionB = packet.Get<uint64_t>();
+    const std::string host = packet.GetString();
+    const auto port = packet.Get<uint16_t>();
+    movingToGameServer = true;
+    ShutDown();  // empties the packet
+    Migrate(host, port);
+}
+
+void NetworkManagerBase::OnReLoginRequest(BInPacket&) { SendLoginRequest(); }
+
+void NetworkManagerBase::endSignIn() {
+    if (LobbyTitle* const title = LobbyManager::Instance()->title.get()) title->loginReady = false;
+}
+
+// ---- The game server ----
+
+void NetworkManagerBase::OnMigrateInResult(BInPacket& packet) {
+    movingToGameServer = false;
+    UserDataManager::Instance()->load(packet);
+    busy = false;
+    doNextAction();
+}
+
+void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
+    busy = false;
+    if (CHECK_ERROR(packet, true)) return setDisconnectAction();
+
+    UserDataManager::Instance()->sessionKey = packet.GetString();
+    if (savedPacket.GetType() != 0) {
+        SEND(BOutPacket(savedPacket));
+    } else if (unanswered.GetType() != 0) {
+        // Its reply won't come any more.
+        unanswered.Init(0);
+        showErrorMessage(0, connectionLostText());
+    }
+}
+
+void NetworkManagerBase::OnAliveRequst(BInPacket&) {
+    const bool wasBusy = busy;
+    Send(BOutPacket(Request::AliveAnswer));
+    busy = wasBusy;
+}
+
+void NetworkManagerBase::OnForceLogOffResult(BInPacket&) {
+    ShutDown();
+    showErrorMessage(disconnected, "ForceLogOff");
+}
