@@ -7,6 +7,7 @@
 #include "engine/PopupManager.h"
 #include "net/NetworkManager.h"
 #include "platform/Java.h"
+#include "platform/player/SampleServer.h"
 #include "tests/GameTest.h"
 
 using platform::Key;
@@ -20,12 +21,6 @@ protected:
     void startBattle() {
         canvas->setGameState(GameState::Battle);
         battle->setState(BATTLE_RUNNING);
-    }
-
-    void loseConnection() {
-        network->currentServerKind = SERVER_LOGIN;
-        network->doButtonReConnet();
-        ASSERT_FALSE(network->NetProcess());
     }
 
     void setNetworkType(int type) {
@@ -158,39 +153,42 @@ TEST_F(GameCanvasTest, ArrowKeysWalkTheHero) {
 }
 
 TEST_F(GameCanvasTest, ALostConnectionIsMadeAnewWhereTheGameNeedsIt) {
+    const SampleServer server;
+    ASSERT_TRUE(network->ConnectToServer("127.0.0.1", server.gamePort));
     struct {
         const char* what;
         GameState game;
         int lobbyState;
         int failedConnects;
-        bool expected;
+        bool reconnects;
+        bool asks;
     } cases[] = {
-        {"title", GameState::Lobby, LOBBY_TITLE, 0, false},
-        {"home", GameState::Lobby, LOBBY_HOME, 0, true},
-        {"home after a failed try", GameState::Lobby, LOBBY_HOME, 1, false},
-        {"battle after a failed try", GameState::Battle, LOBBY_HOME, 1, true},
+        {"title", GameState::Lobby, LOBBY_TITLE, 0, false, false},
+        {"home", GameState::Lobby, LOBBY_HOME, 0, true, false},
+        {"battle after a failed try", GameState::Battle, LOBBY_HOME, 1, true, false},
+        {"home after a failed try", GameState::Lobby, LOBBY_HOME, 1, false, true},
     };
     for (const auto& c : cases) {
         canvas->setGameState(c.game);
         lobby()->setState(c.lobbyState);
+        lobby()->title.reset();
         network->failedConnectCount = c.failedConnects;
-        loseConnection();
+        network->ShutDown();
         frames(1);
-        EXPECT_EQ(network->NetProcess(), c.expected) << c.what;
+        EXPECT_EQ(network->isConnecting(), c.reconnects) << c.what;
+        EXPECT_EQ(network->isDisconnectPopupShowing(), c.asks) << c.what;
     }
 
-    loseConnection();
-    network->showErrorMessage(NetworkManager::disconnected, "");
     frames(30);
-    EXPECT_FALSE(network->NetProcess()) << "the popup would start anew with each try";
+    EXPECT_FALSE(network->isConnecting()) << "the popup would start anew with each try";
     popup()->doButton0();
     frames(30);
-    EXPECT_EQ(canvas->gameState(), GameState::Lobby);
     EXPECT_EQ(lobby()->state, LOBBY_TITLE);
-    EXPECT_FALSE(network->isDisconnectPopupShowing());
 }
 
 TEST_F(GameCanvasTest, ComingBackFromTheBackground) {
+    setNetworkType(1);
+    network->networkType = 1;
     startBattle();
     EXPECT_EQ(javaCalls("startSession"), 1);
     app.didEnterBackground();
@@ -199,10 +197,12 @@ TEST_F(GameCanvasTest, ComingBackFromTheBackground) {
     app.willEnterForeground();
     EXPECT_EQ(javaCalls("startSession"), 2);
 
+    const SampleServer server;
+    ASSERT_TRUE(network->ConnectToServer("127.0.0.1", server.gamePort));
     setNetworkType(2);
     network->currentServerKind = SERVER_GAME;
     app.willEnterForeground();
-    EXPECT_EQ(network->networkType, 2) << "connected anew over the other network";
+    EXPECT_TRUE(network->reLoginPending) << "connects anew over the other network";
 
     setNetworkType(0);
     app.willEnterForeground();

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/AppDelegate.h"
 #include "app/GameCanvas.h"
 #include "engine/KSGraphics.h"
@@ -11,7 +12,8 @@
 #include "tests/GameFolders.h"
 
 // The whole game with the sample content, started as the phone does it, in a window
-// in memory. Positions have y downward, in a picture of 1280 x 720.
+// in memory. Positions have y downward, in a picture of 1280 x 720. The title, which
+// would look for a server, comes with LobbyManager::setState.
 class GameTest : public GameFolders {
 protected:
     void SetUp() override {
@@ -19,6 +21,7 @@ protected:
         platform::Clock::stopAt(0);
         platform::View::wish.headless = true;
         ASSERT_TRUE(app.didFinishLaunching());
+        LobbyManager::Instance()->title.reset();
         canvas = GameCanvas::Instance();
         graphics = KSGraphics::Instance();
         frames(1);  // loads what every frame draws, and so takes no time in the game
