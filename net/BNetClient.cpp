@@ -53,7 +53,6 @@ void BNetClient::GracefulShutDown() {
 
 void BNetClient::CleanUp() {
     connection.reset();
-    ++generation;
     received.Clear();
     connecting = false;
     authenticating = false;
@@ -168,14 +167,15 @@ bool BNetClient::ProcessIO() {
 
     // What is here already comes first: it would be lost with the connection, and
     // the buffer would fill up.
-    const bool readable = FD_ISSET(connection->socket, &readSet);
-    if (readable && !connection->IsFinishRecv() && !connection->Recv()) return false;
+    if (!connection->IsFinishRecv() && FD_ISSET(connection->socket, &readSet) && !connection->Recv()) {
+        return false;
+    }
 
-    const int current = generation;
     for (int i = 0; i < framesPerPump && connection->IsFinishRecv(); ++i) {
         if (connection->CopyRecvPakcet(received)) {
             OnRecv(received);
-            if (generation != current || !connection->connected) return true;
+            // The handler has dropped the connection; a new one starts with the next pump.
+            if (!IsConnected()) return true;
         } else {
             // The frame stays and fails again, until the errors close the connection.
             connection->AddErrorCount();

@@ -61,7 +61,6 @@ private:
     void ClearSet();
 
     std::unique_ptr<BNetObj> connection;
-    int generation = 0;  // counts the connections that have ended
     BInPacket received;  // the message being handled
     bool connecting = false;
     bool authenticating = false;  // the server's hello is awaited
