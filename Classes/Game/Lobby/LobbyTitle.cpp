@@ -112,7 +112,10 @@ void LobbyTitle::doNetCheckRegister(const std::string& id, const std::string& pa
 void LobbyTitle::doShowNickName() {
     subState = TITLE_NICKNAME;
     UserDataManager* const account = UserDataManager::Instance();
-    if (account->nickname.empty()) account->nickname = "Player";
+    if (account->nickname.empty()) {
+        account->nickname = "Player";
+        account->saveID();
+    }
     doNetRegister();
 }
 
