@@ -6,6 +6,7 @@ namespace platform {
 namespace {
 
 constexpr long patienceSeconds = 30;
+constexpr long mostRedirects = 10;
 
 bool prepareLibrary() {
     // Writing to an encrypted connection that its server has closed would end the program.
@@ -23,6 +24,7 @@ HttpTransfer openHttpTransfer(const std::string& url, const std::string& credent
     curl_easy_setopt(transfer.get(), CURLOPT_URL, url.c_str());
     curl_easy_setopt(transfer.get(), CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer.get(), CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(transfer.get(), CURLOPT_MAXREDIRS, mostRedirects);
     curl_easy_setopt(transfer.get(), CURLOPT_FAILONERROR, 1L);
     curl_easy_setopt(transfer.get(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(transfer.get(), CURLOPT_CONNECTTIMEOUT, patienceSeconds);
