@@ -1,0 +1,137 @@
+#include "net/Messages.h"
+#include "tests/ServerMessage.h"
+#include "tests/ServerTest.h"
+
+class Reconnect : public ServerTest {
+protected:
+    void SetUp() override {
+        ServerTest::SetUp();
+        enterHome();
+    }
+
+    void enterHome() {
+        lobby->setState(LOBBY_TITLE);
+        ASSERT_TRUE(entersGame());
+        account->sessionKey = server.order("session-key");
+        lobby->setState(LOBBY_HOME);
+        server.order("received");
+        failures = 0;
+        network->setPostAction(nullptr, [this] { ++failures; });
+    }
+
+    BOutPacket request(int id) const {
+        BOutPacket packet(id);
+        packet.PutUInt64(account->userId);
+        return packet;
+    }
+
+    // Until the client has read all that the server has sent so far.
+    void readAll() {
+        server.order("send 0x1001");
+        ASSERT_TRUE(hears("17"));
+    }
+
+    int failures = 0;  // of requests, as their screen learns of them
+};
+
+TEST_F(Reconnect, EachLossIsRepaired) {
+    for (int i = 0; i < 3; ++i) {
+        server.order("close");
+        ASSERT_TRUE(hears("106"));
+        readAll();
+        EXPECT_FALSE(network->busy);
+        EXPECT_FALSE(popup->isVisible());
+    }
+    server.order("close-after 106");
+    server.order("close");
+    EXPECT_TRUE(hears("106 106"));
+}
+
+TEST_F(Reconnect, ABattlesEndIsSentAgainAndOtherRequestsFail) {
+    struct {
+        const char* what;
+        int id;
+        const char* heard;
+        bool fails;
+    } cases[] = {
+        {"battle's end", Request::WariGariBattleEnd, "110 106 110", false},
+        {"other", Request::GuildChat, "147 106", true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        server.order("close-after " + std::to_string(c.id));
+        network->SEND(request(c.id));
+        ASSERT_TRUE(hears(c.heard));
+        readAll();
+        EXPECT_EQ(popup->isVisible(), c.fails);
+        if (c.fails) pressPopup();
+        EXPECT_EQ(failures, c.fails);
+
+        // What has been answered is over.
+        server.order("close");
+        ASSERT_TRUE(hears("106"));
+        readAll();
+        EXPECT_FALSE(popup->isVisible());
+    }
+}
+
+TEST_F(Reconnect, ARequestMadeWithoutAConnectionWaitsForIt) {
+    server.order("close");
+    ASSERT_TRUE(until([&] { return network->isConnecting(); }));
+    network->Send(request(Request::GuildChat));
+    EXPECT_TRUE(network->busy);
+    EXPECT_TRUE(hears("106 147"));
+}
+
+TEST_F(Reconnect, AnotherNetworkTakesTheRequestAlong) {
+    setNetworkType(2);
+    network->SEND(request(Request::GuildChat));
+    ASSERT_TRUE(hears("106 147"));
+    readAll();
+    network->SEND(request(Request::GuildChat));
+    ASSERT_TRUE(hears("147"));
+
+    // A message before the new login's result: the server may know the request.
+    setNetworkType(3);
+    network->SEND(request(Request::GuildChat));
+    ServerMessage(Message::AliveRequest).arrive();
+    ASSERT_TRUE(hears("106"));
+    readAll();
+    ASSERT_TRUE(popup->isVisible());
+    pressPopup();
+    EXPECT_EQ(failures, 1);
+}
+
+TEST_F(Reconnect, AKeepAliveLeavesTheWaitAsItIs) {
+    for (const bool busy : {false, true}) {
+        network->busy = busy;
+        readAll();
+        EXPECT_EQ(network->busy, busy);
+    }
+}
+
+TEST_F(Reconnect, ALostSessionLeadsToTheTitle) {
+    struct {
+        const char* what;
+        std::function<void()> fault;
+    } cases[] = {
+        {"refused", [&] { server.order("result 106 0"), server.order("close"); }},
+        {"logged off", [&] { server.order("send 0x100B"); }},
+        {"no network", [&] { setNetworkType(0), network->SEND(request(Request::GuildChat)); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        c.fault();
+        ASSERT_TRUE(until([&] { return popup->isVisible(); }));
+        setNetworkType(1);
+
+        // A battle may go on below the popup.
+        network->ShutDown();
+        network->Send(request(Request::WariGariBattleEnd));
+        frames(10);
+        EXPECT_FALSE(network->isConnecting());
+        pressPopup();
+        ASSERT_EQ(lobby->state, LOBBY_TITLE);
+        enterHome();
+    }
+}

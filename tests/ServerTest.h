@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "engine/PopupManager.h"
+#include "net/NetworkManager.h"
+#include "platform/Java.h"
+#include "platform/player/SampleServer.h"
+#include "tests/GameTest.h"
+
+// The whole game with a server of its own, from the title on.
+class ServerTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        lobby = LobbyManager::Instance();
+        popup = PopupManager::Instance();
+        setNetworkType(1);
+        network->loginPort = server.gamePort;
+    }
+
+    static void setNetworkType(int type) {
+        platform::Java::Instance().answer("com/Veltra/lib/NetworkUtility", "isConnected", "()I",
+                                          [type](const auto&) { return type; });
+    }
+
+    // Plays on until this holds. Frames wait for the server, which may take its time.
+    bool until(const std::function<bool()>& condition) {
+        for (int frame = 0; frame < 1000; ++frame) {
+            if (condition()) return true;
+            for (int wait = 0; wait < 20'000 && network->isReplyDue(); ++wait) usleep(1000);
+            frames(1);
+        }
+        return false;
+    }
+
+    // Touches the title whenever it asks for that.
+    void playOn() {
+        press(640, 360);
+        frames(1);
+        release(640, 360);
+    }
+    bool entersGame() {
+        return until([this] {
+            playOn();
+            return lobby->title->subState == TITLE_ENTER;
+        });
+    }
+    bool opensPopup() {
+        return until([this] {
+            if (!popup->isVisible() && lobby->title) playOn();
+            return popup->isVisible();
+        });
+    }
+    // The back key presses the popup's button, unless the game waits for the server.
+    void pressPopup() {
+        frames(1);
+        pressKey(platform::Key::Back);
+        frames(30);
+    }
+
+    // Whether the server hears just these requests next, such as "106 29".
+    bool hears(const std::string& requests) {
+        std::string heard;
+        until([&] {
+            if (const std::string next = server.order("received"); !next.empty())
+                heard += (heard.empty() ? "" : " ") + next;
+            return heard.size() >= requests.size();
+        });
+        EXPECT_EQ(heard, requests);
+        return heard == requests;
+    }
+
+    SampleServer server;
+    NetworkManager* const network = NetworkManager::Instance();
+    UserDataManager* const account = UserDataManager::Instance();
+    LobbyManager* lobby = nullptr;
+    PopupManager* popup = nullptr;
+};
