@@ -28,9 +28,10 @@ protected:
 
     // Plays on until this holds. Frames wait for the server, which may take its time.
     bool until(const std::function<bool()>& condition) {
+        int milliseconds = 30'000;
         for (int frame = 0; frame < 1000; ++frame) {
             if (condition()) return true;
-            for (int wait = 0; wait < 20'000 && network->isReplyDue(); ++wait) usleep(1000);
+            while (network->isReplyDue() && --milliseconds > 0) usleep(1000);
             frames(1);
         }
         return false;
