@@ -146,7 +146,7 @@ async def main() -> None:
     while order := await asyncio.to_thread(sys.stdin.readline):
         try:
             answer = f"ok {await server.obey(order)}"
-        except ValueError as error:
+        except (ValueError, LookupError) as error:
             answer = f"error: {error}"
         print(answer, flush=True)
 
