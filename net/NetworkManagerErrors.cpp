@@ -20,8 +20,6 @@ enum ResultCode {
 // Keys of the error table that are no codes.
 enum ErrorKey { KEY_LOGIN = 30000, KEY_DISCONNECTED = 99999 };
 
-enum GeneralText { TEXT_CONNECTION_LOST = 71 };
-
 constexpr size_t longestText = 199;  // in bytes
 
 // What a code means, for those that the error table lacks.
@@ -117,7 +115,7 @@ bool NetworkManagerBase::CHECK_ERROR(BInPacket& packet, bool showReconnectText) 
     if (code == success) return false;
 
     std::string text = code == CODE_SERVER_TEXT ? packet.GetString() : "";
-    if (showReconnectText) text = KSGraphics::Instance()->getStrData(TEXT_CONNECTION_LOST) + "\n" + text;
+    if (showReconnectText) text = connectionLostText() + "\n" + text;
     showErrorMessage(code, text);
     return true;
 }

@@ -16,7 +16,6 @@ protected:
 
 TEST_F(ErrorMessage, TellsWhatTheCodeMeans) {
     const auto text = [&](int key) { return network->findErrorStr(key); };
-    const std::string lost = graphics->getStrData(71);
     struct {
         int code;
         std::string serverText;
@@ -35,6 +34,14 @@ TEST_F(ErrorMessage, TellsWhatTheCodeMeans) {
     }
     EXPECT_EQ(text(40), "ERROR");
     EXPECT_NE(text(99999), "ERROR");
+}
+
+TEST_F(ErrorMessage, TheServersTextFollowsCodeOne) {
+    const std::string lost = graphics->getStrData(71) + "\n";
+    ServerMessage(Message::ReLoginResult).u16(1).text("Closed").arrive();
+    EXPECT_EQ(popupText(), lost + "Closed  \n(0x01)");
+    ServerMessage(Message::ReLoginResult).u16(2).text("Closed").arrive();
+    EXPECT_EQ(popupText(), lost + "  \n(0x02)");
 }
 
 TEST_F(ErrorMessage, LongTextsEndWithAWholeCharacter) {
