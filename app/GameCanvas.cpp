@@ -168,9 +168,6 @@ void GameCanvas::procNetwork() {
     NetworkManager* const network = NetworkManager::Instance();
     if (network->NetProcess() || network->isConnecting() || !isPastTitle()) return;
 
-    // A reconnect that fails opens this popup anew, so the player could never answer it.
-    if (network->isDisconnectPopupShowing()) return;
-
     if (currentState == GameState::Lobby && network->failedConnectCount != 0) {
         // Another popup has taken the place of the one that leads out.
         if (!PopupManager::Instance()->isVisible())

@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr int mostReLoginTries = 5;  // without an answer
+
 constexpr const char* kindNames[] = {"None", "Login", "Game"};
 
 // What the player has fought for must reach the server, whatever happens to the connection.
@@ -49,6 +51,7 @@ bool NetworkManagerBase::ConnectToServer(const std::string& host, uint16_t port)
     }
 
     reLoginPending = movingToGameServer = migrateOnDisconnect = false;
+    reLoginTries = 0;
     targetServerKind = SERVER_LOGIN;
     currentHost = host;
     currentPort = port;
@@ -101,14 +104,13 @@ void NetworkManagerBase::doButtonGoTitle() {
 }
 
 void NetworkManagerBase::reLogin() {
-    // The player has been asked to leave, and a new popup in place of that one would
-    // take the button away again and again.
+    // A try that fails opens this popup anew, so the player could never answer it.
     if (isDisconnectPopupShowing()) {
         busy = false;
         return;
     }
     // Before the account has come there is no session.
-    if (movingToGameServer) return showErrorMessage(disconnected, "");
+    if (movingToGameServer || ++reLoginTries > mostReLoginTries) return showErrorMessage(disconnected, "");
 
     if (savedPacket.GetType() == 0 && isBattleEnd(unanswered.GetType())) savedPacket = unanswered;
     currentServerKind = SERVER_GAME;
@@ -224,8 +226,6 @@ void NetworkManagerBase::OnServerDisconnected() {
     targetServerKind = SERVER_NONE;
     ShutDown();
 
-    if (isDisconnectPopupShowing()) return;
-    if (reLoginPending) return showErrorMessage(disconnected, "");
     if (lost == SERVER_GAME) return reLogin();
     showErrorMessage(disconnected, connectionLostText());
 }

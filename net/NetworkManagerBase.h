@@ -152,6 +152,7 @@ private:
     uint64_t sessionB = 0;
     bool movingToGameServer = false;
     bool migrateOnDisconnect = false;
+    int reLoginTries = 0;
     eServerKind targetServerKind = SERVER_NONE;
 
     BOutPacket savedPacket;  // sent again after the next login; empty when its type is 0

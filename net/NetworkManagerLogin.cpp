@@ -196,6 +196,7 @@ void NetworkManagerBase::OnMigrateInResult(BInPacket& packet) {
 }
 
 void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
+    reLoginTries = 0;
     busy = false;
     if (CHECK_ERROR(packet, true)) return setDisconnectAction();
 

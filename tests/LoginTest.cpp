@@ -30,6 +30,13 @@ TEST_F(Login, AnAccountThatIsStillLoggedOnIsTriedAgain) {
     EXPECT_TRUE(hears("20 21 22 23 23 26"));
 }
 
+TEST_F(Login, BeforeTheAccountHasComeThereIsNoSessionToTakeUp) {
+    server.order("close-after 26");
+    startTitle();
+    ASSERT_TRUE(opensPopup());
+    EXPECT_TRUE(hears("20 21 22 23 26"));
+}
+
 // Whatever happens on the way in, the player can press a popup and then gets in.
 TEST_F(Login, EveryFailureLeadsToAnotherTry) {
     platform::Settings::Instance().setString("STORE_PAGE", "market://details?id=game");

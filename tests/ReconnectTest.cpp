@@ -80,6 +80,12 @@ TEST_F(Reconnect, ARequestMadeWithoutAConnectionWaitsForIt) {
     ASSERT_TRUE(until([&] { return network->isConnecting(); }));
     network->Send(request(Request::GuildChat));
     EXPECT_TRUE(network->busy);
+    ASSERT_TRUE(hears("106 147"));
+
+    server.order("close");
+    ASSERT_TRUE(until([&] { return network->isConnecting(); }));
+    setNetworkType(2);
+    network->SEND(request(Request::GuildChat));
     EXPECT_TRUE(hears("106 147"));
 }
 
@@ -117,6 +123,14 @@ TEST_F(Reconnect, ALostSessionLeadsToTheTitle) {
     } cases[] = {
         {"refused", [&] { server.order("result 106 0"), server.order("close"); }},
         {"logged off", [&] { server.order("send 0x100B"); }},
+        {"closed each time",
+         [&] {
+             server.order("close");
+             for (int i = 0; i < 5; ++i) {
+                 server.order("close-after 106");
+                 ASSERT_TRUE(hears("106"));
+             }
+         }},
         {"no network", [&] { setNetworkType(0), network->SEND(request(Request::GuildChat)); }},
     };
     for (const auto& c : cases) {
