@@ -58,7 +58,8 @@ std::string BInPacket::GetString() {
 }
 
 bool BInPacket::read(void* destination, int length) {
-    if (length > remaining()) {
+    // A count from the message itself may be negative.
+    if (length < 0 || length > remaining()) {
         BNetUtil::Log(app::Format("[BInPacketT::Get] Recv Data size:%d is insufficient!!!->%d bytes", size,
                                   length - remaining()));
         return false;

@@ -71,7 +71,7 @@ bool NetworkManagerBase::Migrate(const std::string& host, uint16_t port) {
         GracefulShutDown();
         return true;
     }
-    BNetUtil::Log("[NetworkManagerBase::OnConnected] MOVE TO GAME SERVER~~~~~!");
+    BNetUtil::Log("[NetworkManagerBase::[NetworkManagerBase::OnConnected]] MOVE TO GAME SERVER~~~~~!");
     return connectToGameServer();
 }
 
@@ -205,7 +205,7 @@ void NetworkManagerBase::OnDisconnected() {
 
 void NetworkManagerBase::OnServerEstablished() {
     currentServerKind = targetServerKind;
-    BNetUtil::Log(app::Format("Connect to %s Server successfully...", kindNames[currentServerKind]));
+    BNetUtil::Log(app::Format("[0] Connect to %s Server successfully...", kindNames[currentServerKind]));
     OnServerConnectComplete();
 }
 
@@ -222,7 +222,7 @@ void NetworkManagerBase::OnServerConnectComplete() {
 
 void NetworkManagerBase::OnServerDisconnected() {
     const eServerKind lost = std::exchange(currentServerKind, SERVER_NONE);
-    BNetUtil::Log(app::Format("%s Server Disconnected...", kindNames[lost]));
+    BNetUtil::Log(app::Format("[0] %s Server Disconnected...", kindNames[lost]));
     targetServerKind = SERVER_NONE;
     ShutDown();
 

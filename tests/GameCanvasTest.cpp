@@ -23,11 +23,6 @@ protected:
         battle->setState(BATTLE_RUNNING);
     }
 
-    void setNetworkType(int type) {
-        platform::Java::Instance().answer("com/Veltra/lib/NetworkUtility", "isConnected", "()I",
-                                          [type](const auto&) { return type; });
-    }
-
     PopupManager* popup() const { return PopupManager::Instance(); }
     LobbyManager* lobby() const { return LobbyManager::Instance(); }
 

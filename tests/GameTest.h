@@ -9,6 +9,7 @@
 #include "platform/Clock.h"
 #include "platform/Director.h"
 #include "platform/Input.h"
+#include "platform/Java.h"
 #include "tests/GameFolders.h"
 
 // The whole game with the sample content, started as the phone does it, in a window
@@ -40,6 +41,12 @@ protected:
     void pressKey(platform::Key key) {
         input.keyPress(key);
         input.keyRelease(key);
+    }
+
+    // 0 for none.
+    static void setNetworkType(int type) {
+        platform::Java::Instance().answer("com/Veltra/lib/NetworkUtility", "isConnected", "()I",
+                                          [type](const auto&) { return type; });
     }
 
     AppDelegate app;

@@ -2,6 +2,7 @@
 
 #include "engine/KSDownloadManager.h"
 #include "net/Messages.h"
+#include "platform/Java.h"
 #include "platform/Settings.h"
 #include "tests/ServerMessage.h"
 #include "tests/ServerTest.h"

@@ -82,6 +82,7 @@ TEST(Packet, ReadingPastTheEndGivesNothingAndStays) {
     uint32_t values[1] = {5};
     EXPECT_EQ(packet.Get<uint32_t>(), 0u);
     EXPECT_FALSE(packet.Get(values, 1));
+    EXPECT_FALSE(packet.Get(values, -1));
     EXPECT_EQ(values[0], 5u);
     EXPECT_EQ(packet.Get<uint8_t>(), 7);
     EXPECT_EQ(packet.remaining(), 2);

@@ -6,7 +6,6 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "engine/PopupManager.h"
 #include "net/NetworkManager.h"
-#include "platform/Java.h"
 #include "platform/player/SampleServer.h"
 #include "tests/GameTest.h"
 
@@ -19,11 +18,6 @@ protected:
         popup = PopupManager::Instance();
         setNetworkType(1);
         network->loginPort = server.gamePort;
-    }
-
-    static void setNetworkType(int type) {
-        platform::Java::Instance().answer("com/Veltra/lib/NetworkUtility", "isConnected", "()I",
-                                          [type](const auto&) { return type; });
     }
 
     // Plays on until this holds. Frames wait for the server, which may take its time.
