@@ -242,7 +242,7 @@ bool KSAniPainter::isBeingDrawn(const FRAMEINFO& frame) const {
 void KSAniPainter::playLinked(KSAnimationInfo& link, const KSAniObjInfo& object, Vec2 offset) {
     const int playLimit = ani.elementOf(object).playLimit();
     if (parts.linked) {
-        SUBANITICKER& ticker = (*parts.linked)[object.linkSlot];
+        SUBANITICKER& ticker = parts.linked->linked(object.linkSlot);
         ticker.limit = playLimit;
         graphics.drawSubAni(link, position + offset, object.index, ticker);
     } else if (parts.subLinked) {

@@ -15,7 +15,7 @@ public:
     // What moves by itself within a frame plays with these; without them it is left out.
     struct PartTickers {
         std::array<KSEmitterId, 10>* emitters = nullptr;
-        std::array<SUBANITICKER, 50>* linked = nullptr;
+        KSTicker* linked = nullptr;  // its linked tickers
         std::array<SUBSUBANITICKER, 50>* subLinked = nullptr;
         bool linkedFrames = true;
     };

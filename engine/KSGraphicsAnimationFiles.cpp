@@ -30,7 +30,7 @@ void turnLinksOff(KSSubAnimation& sub) {
 // Gives the particles and linked animations of a row their places in the ticker.
 void assignTickerSlots(KSSubAnimation& sub) {
     constexpr int emitterSlots = std::tuple_size_v<decltype(SUBANITICKER::emitters)>;
-    constexpr size_t linkedTickers = std::tuple_size_v<decltype(KSTicker::linked)>;
+    constexpr size_t linkedTickers = KSTicker::linkedSlots;
 
     int emitterCount = 0;
     std::vector<std::tuple<int, int, int>> linked;

@@ -18,7 +18,7 @@ KSSubAnimation* shownRowOf(KSAnimationInfo& ani, int sub) {
 
 KSAniPainter::PartTickers partsOf(KSTicker* ticker) {
     if (!ticker) return {};
-    return {.emitters = &ticker->main.emitters, .linked = &ticker->linked};
+    return {.emitters = &ticker->main.emitters, .linked = ticker};
 }
 
 int lastFrame(const KSSubAnimation& row) { return static_cast<int>(row.frames.size()) - 1; }
@@ -51,7 +51,7 @@ void restartNewLinks(const KSSubAnimation& row, int keyFrame, KSTicker& ticker) 
         if (objects[i].kind != AniObjectKind::LinkedAnimation) continue;
         const bool goesOn = i < before.size() && before[i].visible && before[i].kind == objects[i].kind &&
                             before[i].group == objects[i].group && before[i].index == objects[i].index;
-        if (!goesOn) restart(ticker.linked[objects[i].linkSlot]);
+        if (!goesOn) restart(ticker.linked(objects[i].linkSlot));
     }
 }
 

@@ -32,20 +32,32 @@ void SUBANITICKER::reset(int playLimit) {
 }
 
 void KSTicker::reset(int limit) {
-    release(main.emitters);
-    for (SUBANITICKER& ticker : linked) release(ticker.emitters);
-
     const float speed = main.speed;
+    release(main.emitters);
     main.reset(-1);
-    for (SUBANITICKER& ticker : linked) ticker.reset(limit);
+    if (links) {
+        for (SUBANITICKER& ticker : *links) {
+            release(ticker.emitters);
+            ticker.reset(limit);
+        }
+    }
     setSpeed(speed);
     playLimit = limit;
     playCount = 0;
 }
 
+SUBANITICKER& KSTicker::linked(int slot) {
+    if (!links) {
+        links = std::make_unique<std::array<SUBANITICKER, linkedSlots>>();
+        setSpeed(main.speed);
+    }
+    return (*links)[slot];
+}
+
 void KSTicker::setSpeed(float speed) {
     main.speed = speed;
-    for (SUBANITICKER& ticker : linked) {
+    if (!links) return;
+    for (SUBANITICKER& ticker : *links) {
         ticker.speed = speed;
         for (SUBSUBANITICKER& sub : ticker.sub) sub.speed = speed;
     }
@@ -53,5 +65,6 @@ void KSTicker::setSpeed(float speed) {
 
 void KSTicker::stopParticle() {
     stopEmitting(main.emitters);
-    for (const SUBANITICKER& ticker : linked) stopEmitting(ticker.emitters);
+    if (!links) return;
+    for (const SUBANITICKER& ticker : *links) stopEmitting(ticker.emitters);
 }

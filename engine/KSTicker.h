@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "engine/KSParticleEmitter.h"
 
@@ -34,10 +35,13 @@ struct SUBANITICKER {
     std::array<SUBSUBANITICKER, 50> sub;
 };
 
-// The playback of one animation, held by whoever draws it. It is about 88 KB, so
-// it lives inside its owner and is never copied; it can be made before KSGraphics.
+// The playback of one animation, held by whoever draws it. It can be made before
+// KSGraphics. The 75 KB for linked animations come when the first one plays, so that
+// records which are seldom drawn can hold a ticker each.
 class KSTicker {
 public:
+    static constexpr int linkedSlots = 50;
+
     KSTicker() = default;
     ~KSTicker() { reset(-1); }
     KSTicker(const KSTicker&) = delete;
@@ -49,8 +53,12 @@ public:
     void setSpeed(float speed);
     void stopParticle();  // those in the air finish
 
+    SUBANITICKER& linked(int slot);  // of the linked object's slot
+
     SUBANITICKER main;
-    std::array<SUBANITICKER, 50> linked;  // by the linked object's slot
     int playCount = 0;
     int playLimit = -1;
+
+private:
+    std::unique_ptr<std::array<SUBANITICKER, linkedSlots>> links;
 };
