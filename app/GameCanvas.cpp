@@ -253,7 +253,7 @@ void GameCanvas::keyReleased(platform::Key key) {
 
 void GameCanvas::walkHero(bool back) {
     GameManager* const battle = GameManager::Instance();
-    Player* const hero = battle->mainHero;
+    Player* const hero = battle->mainHero();
     if (battle->state != BATTLE_RUNNING || !hero) return;
     if (hero->motion == MOTION_WALK || hero->motion > MOTION_DOWN) return;
 
@@ -265,7 +265,7 @@ void GameCanvas::walkHero(bool back) {
 
 void GameCanvas::stopHero() {
     GameManager* const battle = GameManager::Instance();
-    Player* const hero = battle->mainHero;
+    Player* const hero = battle->mainHero();
     if (battle->state != BATTLE_RUNNING || !hero || hero->motion != MOTION_WALK) return;
 
     if (hero->turnedBack) {

@@ -1,21 +1,107 @@
 #pragma once
 
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "Classes/Game/Battle/DelayInfo.h"
+#include "Classes/Game/Battle/StageInfo.h"
+#include "engine/KSExcel.h"
 #include "engine/KSUICanvas.h"
 
+class MapManager;
 class Player;
+class PlayerManager;
 
-enum eBattleState { BATTLE_PAUSED = 0, BATTLE_LOADING = 5, BATTLE_RUNNING = 21 };
+enum eBattleState {
+    BATTLE_PAUSED = 0,
+    BATTLE_LOADING = 5,
+    BATTLE_LOST = 11,
+    BATTLE_WON = 12,
+    BATTLE_RUNNING = 21,
+};
 
-// The battle, the top-level screen while one is fought.
-class GameManager : public KSUICanvas {
+// The tables that stay in memory.
+enum eTable {
+    TABLE_HERO,
+    TABLE_HERO_ENCHANT,
+    TABLE_HERO_EVOLUTION,
+    TABLE_HERO_COMBO,
+    TABLE_ZOMBIE,
+    TABLE_ACTIVE_SKILL,
+    TABLE_PASSIVE_SKILL,
+    TABLE_UNIT,
+    TABLE_UNIT_ENCHANT,
+    TABLE_UNIT_EVOLUTION,
+    TABLE_UPGRADE_BASE,
+    TABLE_HERO_GEAR,
+    TABLE_GEAR_ENCHANT,
+    TABLE_EQUIP_EVOLUTION,
+    TABLE_ARMOR_CAR,
+    TABLE_EXTRA_ITEM,
+    TABLE_MONEY,
+    TABLE_ETC_SKILL,
+    TABLE_ACCOUNT_LEVEL,
+    TABLE_BASE_UNIT,
+    TABLE_GOLD_STORAGE,
+    TABLE_GEAR_SET,
+    TABLE_GEAR_GRADE,
+    TABLE_HERO_COSTUME,
+    TABLE_SHOP_GEAR,
+    TABLE_GUILD_CONTRIBUTION,
+    TABLE_GUILD_MISSION,
+    TABLE_GUILD_SKILL,
+    TABLE_GUILD_WAR_SCORE,
+    TABLE_GUILD_DUNGEON,
+    TABLE_MILEAGE,
+    TABLES,
+};
+
+// The battle, the top-level screen while one is fought, and the keeper of the
+// design tables. Those need no instance: a record asks for its numbers by its id.
+class GameManager : public KSUICanvas, public DelayInfo {
 public:
     static GameManager* Instance();
+    ~GameManager() override;
+
+    // ---- Design tables: an id's range tells its table ----
+    static void loadExcelData();
+    static void loadStrData();  // names and descriptions in the player's language
+    static void freeExcelData();
+    static const KSExcel& table(eTable which);
+
+    static int getDataKind(int id);
+    static int getData(int id, int column);  // -1 for an unknown id
+    static const std::string& getStrData(int id, int column);
+    static const std::string& getName(int id);
+    static const std::string& getDesc(int id);
+    static const std::string& getBuffName(int type);
+    static int getDataInStr(int id, int column, int field);  // cells with several values
+    static int getDataCountInStr(int id, int column);
+    static int getDataLen(int firstId);
+
+    // ---- The battle to be fought ----
+    void loadChapterData(int chapter);
+    void freeChapterData();
+    void loadStageData(int chapter, int row, bool full);
+    void loadRewardData(int chapter, int row);
+    void loadMissionStrData(int mission);
+    void setModeData();
+    void setBarricade();
+    void initNormarlBattleEnemy();
+    void setStorage();
 
     // The battle's pace: this factor times the one of the game speed that the player chose.
     void setAnimationSpeed(float factor);
 
-    Player* mainHero = nullptr;  // the player's leading hero, null when there is none
+    Player* mainHero() const;  // the player's leading hero, null when there is none
+
+    StageInfo stage;
+    std::unique_ptr<PlayerManager> playerManager;  // these two while a battle is loaded
+    std::unique_ptr<MapManager> map;
+    bool enemyBaseOn = false;
+    bool guardLoss = false;  // losing a guarded unit loses the battle
 
 private:
-    GameManager() = default;
+    GameManager();
 };

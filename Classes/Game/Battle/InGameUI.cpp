@@ -22,6 +22,6 @@ void InGameUI::touchPressArmyButton(int slot) {
 }
 
 void InGameUI::touchPressSkillButton(int id) {
-    Player* const hero = GameManager::Instance()->mainHero;
+    Player* const hero = GameManager::Instance()->mainHero();
     if (hero && hero->motion <= MOTION_DOWN) hero->currentSkill = id - firstSkillButton;
 }

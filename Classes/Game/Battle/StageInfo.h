@@ -1,0 +1,168 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "Classes/Game/Data/Stat.h"
+#include "Classes/Game/Data/SubChapterReward.h"
+
+enum eBattleType {
+    BATTLE_STAGE = 0,
+    BATTLE_HERO = 1,
+    BATTLE_WORLD_BOSS = 2,
+    BATTLE_BOSS_DUNGEON = 3,
+    BATTLE_PROLOGUE = 5,
+    BATTLE_CAMP = 6,
+    BATTLE_WARIGARI = 7,
+    BATTLE_INFINITY = 8,
+    BATTLE_GUILD_DUNGEON = 9,
+    BATTLE_GUILD_BOSS = 10,
+};
+
+// What a campaign stage is about.
+enum eStageMode {
+    STAGE_MODE_PLAIN = 1,
+    STAGE_MODE_RESCUE = 2,
+    STAGE_MODE_GUARD = 3,
+    STAGE_MODE_TARGET = 4,
+    STAGE_MODE_ESCAPE = 5,
+    STAGE_MODE_CHASE = 6,
+    STAGE_MODE_ARMY_ONLY = 7,
+    STAGE_MODE_NONE = 255,
+};
+
+enum eStageInfoStat {
+    STAGE_INFO_ROW = 0,
+    STAGE_INFO_INCOME = 2,  // of the deploy resource, a tick
+    STAGE_INFO_STORAGE = 3,
+    STAGE_INFO_GENERATORS = 6,
+    STAGE_INFO_ENEMIES = 7,
+    STAGE_INFO_KILLS = 8,
+    STAGE_INFO_ENEMY_LEVEL = 9,
+    STAGE_INFO_FREE_SPECIAL = 10,
+    STAGE_INFO_SPECIALS = 11,
+    STAGE_INFO_STATS = 12,
+};
+
+// The enemies of one row of the table "enemy_group", and how many of each came.
+struct EnemyGroup {
+    struct Entry {
+        int id = 0;
+        int spawned = 0;
+        int count = 0;
+    };
+
+    // Takes the pairs that name an enemy and a number, closed up. Returns the number of all.
+    int load(int groupId);
+    int total() const;
+
+    std::array<Entry, 5> entries;
+    int count = 0;  // entries in use
+};
+
+// The battle to be fought or being fought. Each mode resets it and fills it from its
+// own tables; positions are in pixels of the screen unless they say otherwise, times
+// in seconds.
+class StageInfo : public Stat {
+public:
+    // Spawns a group again and again, one enemy at a time.
+    struct Generator {
+        bool active = false;
+        bool announced = false;  // waves of the enemy base
+        float countdown = 0;     // to the next round; waves: the base's share of HP that starts them
+        EnemyGroup group;
+        int currentEntry = 0;
+        float spawnTimer = 0;
+        float spawnInterval = 0;
+        float roundPause = 0;  // waves: before the first enemy
+        int roundsLeft = 0;
+        int rounds = 0;  // 0 for ever
+        int x = 0;       // boss trucks, virtual pixels
+    };
+
+    struct Guard {
+        bool active = false;
+        float delay = 0;
+        int count = 0;
+        int unitId = 0;
+        float x = 0;  // virtual pixels
+        int dialogue = 0;
+    };
+
+    struct PlacedGroup {
+        int x = 0;  // virtual pixels, 0 for none
+        int spacing = 0;
+        EnemyGroup group;
+    };
+
+    struct Escape {
+        struct Checkpoint {
+            float hpRatio = 0;
+            float x = 0;
+            EnemyGroup captured;  // army units that its fall sets free
+        };
+
+        int baseHp = 0;
+        int baseDefence = 0;
+        int escortId = 0;
+        std::array<Checkpoint, 5> checkpoints;
+    };
+
+    struct Chase {
+        struct Step {
+            int state = 0;
+            int dialogue = 0;
+            float delay = 0;
+            float runTime = 0;
+            int generator = 0;  // from 1
+        };
+
+        float startX = 0;
+        int unitId = 0;
+        int wonDialogue = 0;
+        std::array<Step, 5> steps;
+    };
+
+    struct SubMission {
+        int kind = 0;
+        int goal = 0;
+        std::string text;
+    };
+
+    StageInfo() { setStat(STAGE_INFO_STATS); }
+    // For the next battle. Type, mode, parameter, slots and texts are the caller's.
+    void reset();
+
+    eBattleType type = BATTLE_STAGE;
+    int mode = 0;           // eStageMode
+    int modeParameter = 0;  // row of the mode's table; an id less 1 where there is a boss or a target
+    std::string title;
+    std::string description;
+    std::array<SubMission, 3> subMissions;
+    int staminaCost = 0;
+    int dailyPlays = 0;
+
+    int openingDialogue = 0;
+    int bossDialogue = 0;
+    int8_t map = 0;  // -1: the one of raids
+    float enemyScale = 0;
+    float mapWidth = 0;
+    float timeLeft = 0;
+    float timeLimit = 0;
+    int resultStep = 0;
+    int rescued = 0;
+    int rescueTotal = 0;
+    std::array<bool, 5> failureMarks{};  // of sub-missions that one mistake fails
+    int missionCounter = 0;
+
+    std::array<Generator, 10> generators;
+    std::array<Generator, 3> baseWaves;
+    std::array<Generator, 2> bossTrucks;
+    std::array<Guard, 3> guards;
+    std::array<PlacedGroup, 2> placedGroups;
+    std::array<int, 2> gates{};  // virtual pixels, 0 for none
+    Escape escape;
+    Chase chase;
+    std::array<SubChapterReward, 2> rewards;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+// What an id of the design tables stands for; its range alone tells. Records keep
+// it in their slot for the kind.
+enum eDataKind {
+    KIND_HERO = 1,
+    KIND_UNIT = 2,  // an army unit
+    KIND_ZOMBIE = 3,
+    KIND_VEHICLE = 4,
+    KIND_BASE_BUILDING = 5,
+    KIND_BASE_UNIT = 6,
+    KIND_ACTIVE_SKILL = 7,
+    KIND_PASSIVE_SKILL = 8,
+    KIND_OBJECT_SKILL = 9,
+    KIND_GEAR = 10,
+    KIND_EXTRA_ITEM = 11,
+    KIND_MONEY = 16,
+    KIND_GOLD_STORAGE = 19,
+    KIND_GUILD_DUNGEON = 20,
+    KIND_GUILD_SKILL = 21,
+    KIND_GUILD_MISSION = 22,
+    KIND_BUFF_CARD = 999,  // of a battle mode
+};
+
+// Items that the code knows by their id.
+enum eItemId {
+    ITEM_GOLD = 300001,
+    ITEM_JEWEL = 300002,
+    ITEM_BATTLE_COIN = 300003,
+    ITEM_WORLD_BOSS_COIN = 300005,
+    ITEM_ALWAYS_MET = 300008,  // a requirement that never falls short
+    ITEM_MATERIAL1 = 300010,   // the two resources that the base produces
+    ITEM_MATERIAL2 = 300011,
+};
+
+// Records that the code knows by their id.
+enum eObjectId {
+    OBJECT_OWN_BASE = 6001,
+    OBJECT_ARTILLERY = 6006,
+    FIRST_BASE_BUILDING = 20001,
+};

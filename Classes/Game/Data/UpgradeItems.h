@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "Classes/Game/Data/UpgradeItem.h"
+
+// What an upgrade costs. Without a single requirement the upgrade is impossible.
+class UpgradeItems {
+public:
+    static constexpr int capacity = 6;
+
+    bool isEmpty() const { return items.empty(); }
+    void add(int itemId, int required);  // beyond the capacity it is left out
+
+    bool checkCanUpgrade();  // refreshes the amounts held
+    // Like it, and tells the player what is short.
+    bool canUpgrade();
+    // Pays, all or nothing.
+    bool doUpgrade();
+    void setAreaInfo();
+
+    // The amount of gold among the requirements, 0 when there is none.
+    int goldCost() const;
+
+    std::vector<UpgradeItem> items;
+};

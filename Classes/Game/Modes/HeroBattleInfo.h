@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "Classes/Game/Data/ClientUserInfo.h"
+#include "Classes/Game/Modes/NormalBattleInfo.h"
+
+class Player;
+
+// Hero battles, the league: the decks fight by themselves, the player plays cards.
+class HeroBattleInfo {
+public:
+    struct BuffCard {
+        float level = 0;  // what the cards played so far add
+        float increment = 0;
+        float cap = 0;
+    };
+    // Of a deck member, before cards.
+    struct BaseStats {
+        int attack = 0;
+        int minAttack = 0;
+        int defence = 0;
+        int critical = 0;
+        int dodge = 0;
+    };
+
+    HeroBattleInfo();
+    void setBuffCard();
+    void resetInfo();
+    void setDefaultHeroStat();
+
+    NormalBattleInfo deck;
+    ClientUserInfo opponent;
+    std::array<BuffCard, 4> cards;
+    std::array<BaseStats, 4> baseStats;
+    std::array<Player*, 4> opponentUnits{};
+    uint64_t battleValue = 0;
+    float reentryTimer = 0;
+    bool flag1 = false;
+    bool flag2 = false;
+    int league = 0;
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "Classes/Game/Battle/StageInfo.h"
+#include "Classes/Game/Modes/NormalBattleInfo.h"
+#include "engine/KSTicker.h"
+
+// The Warigari mode: a hero defends a phone booth against five waves.
+class WarigariBattleInfo {
+public:
+    struct Level {
+        int code = 0;
+        int stage = 0;
+        int maxGold = 0;
+        float strength = 0;
+        int value1 = 0;
+        int value2 = 0;
+    };
+    struct Generator {
+        bool active = false;
+        float countdown = 0;
+        EnemyGroup group;
+        int currentEntry = 0;
+        float spawnTimer = 0;
+        float spawnInterval = 0;
+        float reverseRatio = 0;  // how many come from the other side
+    };
+    struct Wave {
+        int enemyLevel = 0;
+        KSTicker ticker;
+        std::array<Generator, 7> generators;
+    };
+
+    void loadLevelData();
+    // False for a level that isn't in the list.
+    bool loadWaveData(int level);
+    void addPhoneBooth();
+    void procWaveData();  // each frame
+
+    NormalBattleInfo deck;
+    std::vector<Level> levels;
+    int levelIndex = 0;
+    int waveIndex = 0;
+    std::array<Wave, 5> waves;
+    std::vector<int> preload;  // at most 4 enemies
+    int heroIndex = 0;         // the chosen hero, kept in the progress file
+    float shownGold = 0;
+    float shownGoldTarget = 0;
+    KSTicker ticker;
+
+private:
+    void spawn(Wave& wave, Generator& generator);
+    bool loadWave(int index, bool preloading);
+
+    bool ended = false;
+    float endTimer = 0;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "Classes/Game/Data/Reward.h"
+#include "Classes/Game/Modes/NormalBattleInfo.h"
+#include "engine/FileTime.h"
+#include "engine/KSTicker.h"
+
+// The world boss, hurt by all players together. It grows wilder with time.
+class WorldBossBattleInfo {
+public:
+    struct Tier {
+        int value = 0;
+        std::vector<Reward> rewards;  // at most 3
+    };
+
+    void loadStageData();
+    void procBattle();  // each frame
+
+    NormalBattleInfo deck;
+    int bossRow = 0;
+    int bossId = 0;
+    int64_t bossHp = 0;
+    int64_t hpLeft = 0;
+    int64_t totalDamage = 0;
+    int64_t battleDamage = 0;
+    int64_t previousDamage = 0;
+    int lastDamage = 0;
+    int rank = 0;
+    int coinsGained = 0;
+    bool bossCleared = false;
+    bool rewardTaken = false;
+    _FILETIME entryTime;
+    std::vector<Reward> rewards;  // at most 3
+    std::array<Tier, 7> tiers;    // of the ranking
+
+    bool enraged = false;  // it has just happened
+    int enrageCount = 0;
+    KSTicker ticker;
+
+private:
+    float enrageTimer = 0;
+    float firstDelay = 0;
+    float startInterval = 0;
+    float minInterval = 0;
+    float intervalStep = 0;
+    float attackFactor = 0;
+    float attackFactorStep = 0;
+};
