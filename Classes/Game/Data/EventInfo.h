@@ -13,6 +13,7 @@ class BInPacket;
 struct IAP_ITEM;
 
 enum eEventTrigger {
+    EVENT_NAMED = 0,  // its extra text says which
     EVENT_SHOP = 3,
     EVENT_CHAIN_PAY = 9,
     EVENT_EXP_BOOST = 11,

@@ -1,0 +1,143 @@
+#include "Classes/Game/Data/EventInfo.h"
+
+#include <json/reader.h>
+#include <json/value.h>
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/KSExcel.h"
+#include "net/BInPacket.h"
+#include "platform/Log.h"
+
+namespace {
+
+// Null for a text that is no JSON object.
+Json::Value parseObject(const std::string& text) {
+    const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
+    Json::Value root;
+    try {
+        if (reader->parse(text.data(), text.data() + text.size(), &root, nullptr) && root.isObject())
+            return root;
+    } catch (const Json::Exception&) {
+        // Thrown for a text that nests too deeply.
+    }
+    return {};
+}
+
+// The server writes these texts by hand: a member that is missing or of the wrong kind is 0 or empty.
+int byteIn(const Json::Value& object, const char* key) {
+    const Json::Value& value = object[key];
+    const int number = value.isInt() ? value.asInt() : 0;
+    return number == static_cast<uint8_t>(number) ? number : 0;
+}
+
+std::string textIn(const Json::Value& object, const char* key) {
+    const Json::Value& value = object[key];
+    return value.isString() ? value.asString() : std::string();
+}
+
+// One for each field of the count column.
+void addRewards(std::vector<Reward>& rewards, const KSExcel& table, int row, int countColumn, int codeColumn,
+                int amountColumn) {
+    for (int field = 0; field < table.getCountInString(row, countColumn); ++field) {
+        rewards.push_back(
+            {table.getIntInString(row, codeColumn, field), table.getIntInString(row, amountColumn, field)});
+    }
+}
+
+EventInfo::Trigger readTrigger(BInPacket& packet) {
+    EventInfo::Trigger trigger;
+    trigger.id = packet.Get<int>();
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) {
+        const int code = packet.Get<int>();
+        trigger.rewards.push_back({code, packet.Get<int>()});
+    }
+    return trigger;
+}
+
+}  // namespace
+
+EventInfo::EventInfo(BInPacket& packet) {
+    id = packet.Get<int>();
+    active = packet.Get<uint8_t>();
+    display = packet.Get<uint8_t>();
+    start = app::ULL2FT(packet.Get<uint64_t>());
+    end = app::ULL2FT(packet.Get<uint64_t>());
+
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) conditions.push_back(packet.Get<uint8_t>());
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) {
+        Window& window = windows.emplace_back();
+        for (int* part : {&window.startHour, &window.startMinute, &window.endHour, &window.endMinute})
+            *part = packet.Get<uint8_t>();
+    }
+
+    title = packet.GetString();
+    const std::string extra = packet.GetString();
+    type = packet.Get<uint8_t>();
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) triggers.push_back(readTrigger(packet));
+
+    readExtra(extra);
+}
+
+void EventInfo::readExtra(const std::string& json) {
+    const Json::Value extra = parseObject(json);
+    if (!extra.isObject()) return platform::logAssertion("Classes/Game/EventInfo", __func__, __LINE__);
+
+    animationId = byteIn(extra, "ANI_ID");
+    buttonId = byteIn(extra, "BUTTON_ID");
+    link = textIn(extra, "URL");
+    description = textIn(extra, "DESC");
+
+    if (type == EVENT_SHOP || type == EVENT_SPECIAL_SHOP) storeCode = byteIn(extra, "IAP_CODE");
+    if (type == EVENT_SPECIAL_SHOP) {
+        special = byteIn(extra, "SPECIAL");
+        maxCount = byteIn(extra, "MAXCOUNT");
+    }
+    if (type == EVENT_CHAIN_PAY) addChainRewards();
+    if (type != EVENT_NAMED) return;
+
+    const std::string name = textIn(extra, "TYPE");
+    if (name == "TRIGGER_FIRST_PURCHASE") {
+        type = EVENT_FIRST_PURCHASE;
+        addFirstPurchaseRewards();
+    } else if (name == "TRIGGER_NOTICE") {
+        type = EVENT_NOTICE;
+        linkPage = textIn(extra, "URLPAGE");
+        hasLinkPage = true;
+    }
+}
+
+void EventInfo::addFirstPurchaseRewards() {
+    addRewards(triggers.emplace_back().rewards, KSExcel("first_paid"), 0, 3, 3, 4);
+}
+
+void EventInfo::addChainRewards() {
+    const KSExcel table("chain_paid");
+    for (int row = 0; row < table.rowCount(); ++row) {
+        triggers.push_back(
+            {0,
+             {{table.getInt(row, 6), table.getInt(row, 7)}, {table.getInt(row, 9), table.getInt(row, 10)}}});
+    }
+}
+
+void RewardEventInfo::load(std::string_view name) {
+    release();
+    const KSExcel table(name);
+    for (int row = 0; row < table.rowCount(); ++row) {
+        rowIds.push_back(table.getInt(row, 0));
+        addRewards(normalRewards, table, row, 0, 1, 2);
+        addRewards(specialRewards, table, row, 3, 4, 5);
+    }
+}
+
+void RewardEventInfo::release() {
+    rowIds.clear();
+    normalRewards.clear();
+    specialRewards.clear();
+}
+
+void RouletteEventInfo::Reset() {
+    value1 = value2 = 0;
+    std::ranges::fill(slots, 0);
+}
