@@ -127,3 +127,21 @@ int KSExcel::findRow(int column, int value) const {
     const auto found = rowsOfColumn.find(value);
     return found == rowsOfColumn.end() ? -1 : found->second;
 }
+
+int KSExcel::findRow(std::initializer_list<Cell> cells) const {
+    std::vector<int> columns, values;
+    for (const Cell& cell : cells) {
+        columns.push_back(cell.column);
+        values.push_back(cell.value);
+    }
+
+    const auto [index, isNew] = firstRowsOfColumns.try_emplace(columns);
+    auto& rowsOfValues = index->second;
+    for (int row = 0; isNew && row < rows; ++row) {
+        std::vector<int> found;
+        for (const int column : columns) found.push_back(getInt(row, column));
+        rowsOfValues.emplace(std::move(found), row);
+    }
+    const auto found = rowsOfValues.find(values);
+    return found == rowsOfValues.end() ? -1 : found->second;
+}

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
+#include <map>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -35,6 +37,12 @@ public:
 
     // The first row with this value in the column, -1 when there is none.
     int findRow(int column, int value) const;
+    // The first row with all of these: findRow({{0, grade}, {2, level}}).
+    struct Cell {
+        int column;
+        int value;
+    };
+    int findRow(std::initializer_list<Cell> cells) const;
 
 private:
     bool read(const ByteBuffer& data);
@@ -50,4 +58,6 @@ private:
 
     // For each integer column the first row of each value, made by its first findRow.
     mutable std::vector<std::unordered_map<int, int>> firstRows;
+    // The same for several columns together.
+    mutable std::map<std::vector<int>, std::map<std::vector<int>, int>> firstRowsOfColumns;
 };

@@ -29,6 +29,9 @@ TEST_F(KSExcelTest, ReadsAGrid) {
     EXPECT_EQ(table.findRow(0, 12), 1);
     EXPECT_EQ(table.findRow(1, 9), 2);
     EXPECT_EQ(table.findRow(0, 5), -1);
+    EXPECT_EQ(table.findRow({{0, 12}, {1, 9}}), 2);
+    EXPECT_EQ(table.findRow({{1, 9}, {0, 12}}), 2);
+    EXPECT_EQ(table.findRow({{0, 11}, {1, 9}}), -1);
 }
 
 TEST_F(KSExcelTest, AnswersOutsideTheTableWithNothing) {
