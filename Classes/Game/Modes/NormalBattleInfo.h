@@ -56,10 +56,10 @@ public:
     PlayerInfo* getVehicle() const { return vehicle; }
     bool isInSlot(const PlayerInfo* record) const;
     bool isInHeroSlot(const PlayerInfo* record) const { return record && record == leader; }
-    bool isInVehicleSlot(const PlayerInfo* record) const { return record == vehicle; }
+    bool isInVehicleSlot(const PlayerInfo* record) const { return record && record == vehicle; }
 
-    int setSlot();  // finds the records of all indexes and returns the total power
-    void clearSlots();
+    int setSlot();         // finds the records of all indexes and returns the total power
+    void clearSlots();     // all but the gold
     void forgetRecords();  // the lists are about to go
     bool addSlotIdx(PlayerInfo* record, int slot);
     bool addSlot(PlayerInfo* record);  // into the first free one
@@ -78,7 +78,7 @@ public:
     bool checkChangeSlotTower();
 
     void setSlotInfoForNet(BInPacket& packet);
-    void setUserInfoForNet(MuhanWarUserInfo& info, BInPacket& packet);
+    static void setUserInfoForNet(MuhanWarUserInfo& info, BInPacket& packet);
     void setTopRankerInfoForNet(BInPacket& packet);
 
     int totalPower = 0;
@@ -90,6 +90,9 @@ public:
     std::vector<Ranker> rankers;
 
 private:
+    int slotOf(const PlayerInfo* record) const;  // -1 for none
+    void putSlot(int slot, const PlayerInfo* record);
+
     PlayerInfo* leader = nullptr;
     PlayerInfo* vehicle = nullptr;
     std::array<PlayerInfo*, members> member{};
