@@ -501,7 +501,6 @@ public:
 
 private:
     struct Content {
-        int key = 0;
         bool open = false;
         int level = 0;
     };
@@ -516,7 +515,7 @@ private:
     void initChapters();
     void initCampMission();
 
-    std::array<Content, 7> contents;
+    std::array<Content, 7> contents;  // in the order of BATTLE_CONTENTS
     std::array<Stars, chapters> stars{};
     Stars starRewards;       // three bits a chapter
     uint32_t tutorials = 0;  // a bit for each that is done

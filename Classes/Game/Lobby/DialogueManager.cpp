@@ -7,6 +7,14 @@ DialogueManager* DialogueManager::Instance() {
     return instance;
 }
 
+void DialogueManager::init(int id, bool tutorial) {
+    dialogueId = id;
+    dialogueRunning = true;
+    isTutorial = tutorial;
+    waitingForLobby = false;
+    if (tutorial) graphics->tutorialMode = true;
+}
+
 void DialogueManager::release() {
     dialogueRunning = isTutorial = waitingForLobby = false;
     graphics->tutorialMode = false;
