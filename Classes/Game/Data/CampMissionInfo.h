@@ -7,13 +7,26 @@
 
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Data/Reward.h"
+#include "engine/KSExcel.h"
 
 enum eCampMissionState { CAMP_MISSION_IDLE = 0, CAMP_MISSION_RUNNING = 1, CAMP_MISSION_DONE = 2 };
+
+// What the missions are read from, loaded when it is made. Share one among all that
+// are set up together.
+struct CampMissionTables {
+    CampMissionTables();
+
+    KSExcel missions;
+    KSExcel names;
+    KSExcel descriptions;
+};
 
 // A mission that takes idle heroes and units away for a while. Each of the account's
 // ten places runs through a chain of them.
 class CampMissionInfo {
 public:
+    static constexpr int maxSlots = 5;
+
     struct Slot {
         int type = 0;  // KIND_HERO or KIND_UNIT
         int requiredId = 0;
@@ -21,8 +34,10 @@ public:
         PlayerInfo* member = nullptr;
     };
 
-    // Goes on along the chain: one step, or as many as the account has done.
-    void init(bool advance);
+    // Goes on along the chain: to advance is to take all the steps that the account has
+    // done, otherwise it is one.
+    void init(const CampMissionTables& tables, bool advance);
+    void init(bool advance) { init(CampMissionTables(), advance); }
     int64_t getRemaineTime() const;  // seconds, negative once it has ended
     void checkSlot();
     bool checkCanStart();
@@ -38,7 +53,7 @@ public:
     int minutes = 0;
     int power = 0;
     int slotCount = 0;
-    std::array<Slot, 5> slots;
+    std::array<Slot, maxSlots> slots;
     std::vector<Reward> rewards;  // at most 5
     eCampMissionState state = CAMP_MISSION_IDLE;
     _FILETIME endTime;
