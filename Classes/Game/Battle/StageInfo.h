@@ -7,6 +7,8 @@
 #include "Classes/Game/Data/Stat.h"
 #include "Classes/Game/Data/SubChapterReward.h"
 
+class KSExcel;
+
 enum eBattleType {
     BATTLE_STAGE = 0,
     BATTLE_HERO = 1,
@@ -131,8 +133,12 @@ public:
     };
 
     StageInfo() { setStat(STAGE_INFO_STATS); }
-    // For the next battle. Type, mode, parameter, slots and texts are the caller's.
+    // For the next battle. Type, mode, parameter, slots, texts and times are the caller's.
     void reset();
+    // Reads the enemies and their field from a row of a chapter or of the boss dungeon. The
+    // same columns follow each other in both, from the enemies' scale on; type and mode
+    // come first.
+    void loadField(const KSExcel& table, int row, int firstColumn);
 
     eBattleType type = BATTLE_STAGE;
     int mode = 0;           // eStageMode
@@ -157,7 +163,7 @@ public:
     int missionCounter = 0;
 
     std::array<Generator, 10> generators;
-    std::array<Generator, 3> baseWaves;
+    std::array<Generator, 2> baseWaves;
     std::array<Generator, 2> bossTrucks;
     std::array<Guard, 3> guards;
     std::array<PlacedGroup, 2> placedGroups;
@@ -165,4 +171,11 @@ public:
     Escape escape;
     Chase chase;
     std::array<SubChapterReward, 2> rewards;
+
+private:
+    void loadBossTrucks(const KSExcel& table, int row, int column);
+    void loadBaseWaves(const KSExcel& table, int row, int column);
+    void loadPlacedGroups(const KSExcel& table, int row, int column);
+    void loadGenerators(const KSExcel& table, int row, int column);
+    void addGroup(EnemyGroup& group, int groupId);
 };

@@ -1,0 +1,133 @@
+#include "Classes/Game/Battle/StageInfo.h"
+
+#include <algorithm>
+
+#include "Classes/Game/Battle/GameManager.h"
+#include "engine/KSExcel.h"
+#include "engine/KSGraphics.h"
+
+namespace {
+
+constexpr int mostOfOneKind = 100'000;  // keeps the sums of a damaged table in range
+constexpr float waveStartDelay = 0.5f;
+
+float seconds(int milliseconds) { return static_cast<float>(milliseconds) / 1000; }
+float ratio(int per10000) { return static_cast<float>(per10000) / 10000; }
+
+}  // namespace
+
+int EnemyGroup::load(int groupId) {
+    *this = {};
+    if (groupId <= 0) return 0;
+
+    const KSExcel& table = GameManager::table(TABLE_ENEMY_GROUP);
+    const int row = table.findRow(0, groupId);
+    for (int pair = 0; pair < static_cast<int>(entries.size()); ++pair) {
+        const int id = table.getInt(row, 1 + 2 * pair);
+        const int number = table.getInt(row, 2 + 2 * pair);
+        if (id > 0 && number > 0) entries[count++] = {id, 0, std::min(number, mostOfOneKind)};
+    }
+    return total();
+}
+
+int EnemyGroup::total() const {
+    int sum = 0;
+    for (const Entry& entry : entries) sum += entry.count;
+    return sum;
+}
+
+void StageInfo::reset() {
+    openingDialogue = 0;
+    bossDialogue = 0;
+    map = 0;
+    enemyScale = 0;
+    mapWidth = 0;
+    resultStep = 0;
+    rescued = 0;
+    rescueTotal = 0;
+    failureMarks = {};
+    missionCounter = 0;
+    generators = {};
+    baseWaves = {};
+    bossTrucks = {};
+    guards = {};
+    placedGroups = {};
+    gates = {};
+    escape = {};
+    chase = {};
+}
+
+void StageInfo::loadField(const KSExcel& table, int row, int firstColumn) {
+    const auto cell = [&](int column) { return table.getInt(row, firstColumn + column); };
+
+    enemyScale = ratio(cell(0));
+    set(STAGE_INFO_ENEMY_LEVEL, cell(1));
+    mapWidth = cell(2) * KSGraphics::Instance()->aniScale;
+    gates = {cell(3), cell(4)};
+
+    set(STAGE_INFO_GENERATORS, static_cast<int>(generators.size()));
+    set(STAGE_INFO_ENEMIES, 0);
+    set(STAGE_INFO_KILLS, 0);
+    loadBossTrucks(table, row, firstColumn + 5);
+    loadBaseWaves(table, row, firstColumn + 9);
+    loadPlacedGroups(table, row, firstColumn + 15);
+    loadGenerators(table, row, firstColumn + 21);
+}
+
+void StageInfo::loadBossTrucks(const KSExcel& table, int row, int column) {
+    for (Generator& truck : bossTrucks) {
+        truck = {};
+        truck.x = table.getInt(row, column);
+        truck.countdown = seconds(table.getInt(row, column + 1));
+        truck.active = truck.countdown > 0;
+        column += 2;
+    }
+}
+
+void StageInfo::loadBaseWaves(const KSExcel& table, int row, int column) {
+    for (Generator& wave : baseWaves) {
+        wave = {};
+        wave.countdown = ratio(table.getInt(row, column));
+        if (wave.countdown > 0) {
+            wave.active = true;
+            wave.roundPause = waveStartDelay;
+            wave.spawnInterval = seconds(table.getInt(row, column + 2));
+            addGroup(wave.group, table.getInt(row, column + 1));
+        }
+        column += 3;
+    }
+}
+
+void StageInfo::loadPlacedGroups(const KSExcel& table, int row, int column) {
+    for (PlacedGroup& placed : placedGroups) {
+        placed = {};
+        placed.x = table.getInt(row, column);
+        if (placed.x > 0) {
+            placed.spacing = table.getInt(row, column + 1);
+            addGroup(placed.group, table.getInt(row, column + 2));
+        }
+        column += 3;
+    }
+}
+
+void StageInfo::loadGenerators(const KSExcel& table, int row, int column) {
+    // There other events switch them on, or borrow their enemies.
+    const bool keepOff = mode == STAGE_MODE_ESCAPE || mode == STAGE_MODE_CHASE;
+
+    for (Generator& generator : generators) {
+        generator = {};
+        const float delay = seconds(table.getInt(row, column));
+        if (delay > 0 || keepOff) {
+            generator.active = !keepOff;
+            generator.countdown = delay;
+            generator.roundPause = seconds(table.getInt(row, column + 2));
+            generator.spawnInterval = seconds(table.getInt(row, column + 3));
+            generator.rounds = generator.roundsLeft = table.getInt(row, column + 4);
+            addGroup(generator.group, table.getInt(row, column + 1));
+        }
+        column += 5;
+    }
+    if (type == BATTLE_STAGE && mode == STAGE_MODE_TARGET) generators.back().active = false;
+}
+
+void StageInfo::addGroup(EnemyGroup& group, int groupId) { add(STAGE_INFO_ENEMIES, group.load(groupId)); }
