@@ -238,6 +238,7 @@ public:
     void saveID();
     void loadID();
     void saveRVersion();
+    void loadSwitches();  // of the notifications, and the test mode
     void setAutoGenArmy(bool on);
     bool getAutoGenArmy() const;
     void setAutoHero(bool on);
@@ -331,7 +332,9 @@ public:
     bool getTutorialFinish(int tutorial);
     void checkTutorial(bool start);
 
-    bool checkNewZombie(int code) const;
+    // ---- Shown once ----
+    // Whether the table has an introduction that the player hasn't seen yet.
+    bool checkNewZombie(const KSExcel& introductions, int code) const;
     bool checkBattleTip(int id) const;
     void saveNewZombie(int code);
     void saveBattleTip(int id);

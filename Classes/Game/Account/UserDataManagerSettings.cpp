@@ -1,10 +1,14 @@
 #include "Classes/Game/Account/UserDataManagerBase.h"
+#include "Classes/Game/Lobby/DialogueManager.h"
+#include "engine/KSFile.h"
 #include "engine/KSUtil.h"
 #include "net/CCipher.h"
 #include "net/NetworkManager.h"
 #include "platform/Settings.h"
 
 namespace {
+
+constexpr auto campBattleLog = "hwl2_net_camp.dat";
 
 void saveEnciphered(std::string_view key, std::string_view text) {
     platform::Settings::Instance().setData(key, CCipher::EncryptString(text));
@@ -16,6 +20,12 @@ std::string loadEnciphered(std::string_view key, std::string_view missing) {
     const std::string text = CCipher::DecryptString(data);
     return text.empty() && data != CCipher::EncryptString("") ? std::string(missing) : text;
 }
+
+void saveSwitch(std::string_view key, bool on) {
+    platform::Settings::Instance().setString(key, on ? "ON" : "OFF");
+}
+
+bool isSwitchOn(std::string_view key) { return platform::Settings::Instance().getString(key, "ON") == "ON"; }
 
 }  // namespace
 
@@ -37,4 +47,30 @@ void UserDataManagerBase::loadID() {
 void UserDataManagerBase::saveRVersion() {
     resourceVersion = NetworkManager::Instance()->dataVersion;
     saveEnciphered("RVersion", std::to_string(resourceVersion));
+}
+
+void UserDataManagerBase::checkPreviousAccount() {
+    if (loadEnciphered("PREV_ID", "ID") == loginId) return;
+
+    saveEnciphered("PREV_ID", loginId);
+    set(ACCOUNT_CHAPTER, 0);
+    for (ChapterInfo& chapter : normalChapters) chapter.currentStage = 0;
+    for (ChapterInfo& chapter : eliteChapters) chapter.currentStage = 0;
+    KSFile::Instance()->removeApplicationData(campBattleLog);
+}
+
+void UserDataManagerBase::loadSwitches() {
+    testMode = isSwitchOn("TESTMODE");
+    for (int kind = 0; kind < PUSH_SWITCHES; kind++)
+        pushSwitches[kind] = isSwitchOn("PUSH" + std::to_string(kind));
+}
+
+void UserDataManagerBase::setAutoGenArmy(bool on) { saveSwitch("AUTOGENARMY", on); }
+
+bool UserDataManagerBase::getAutoGenArmy() const { return isSwitchOn("AUTOGENARMY"); }
+
+void UserDataManagerBase::setAutoHero(bool on) { saveSwitch("AUTOHERO", on); }
+
+bool UserDataManagerBase::getAutoHero() const {
+    return !DialogueManager::Instance()->isTutorialRunning() && isSwitchOn("AUTOHERO");
 }
