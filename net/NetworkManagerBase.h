@@ -85,6 +85,10 @@ public:
     void SendMigrateInRequest(uint64_t sessionA, uint64_t sessionB);
     void SendReLoginRequest(uint64_t user, const std::string& sessionKey);
 
+    // ---- Requests of the guild ----
+    // False when it could not be sent: nobody repeats it.
+    bool SendGuildBossBattleUpdateHPRequest(uint64_t user, uint64_t guild, unsigned int damage);
+
     // Sets the account's value to a new total; unknown kinds change nothing.
     virtual void UpdateAsset(eAssetType type, int total);
     static std::string GetMarket(eMarket market);

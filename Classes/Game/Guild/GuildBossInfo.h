@@ -10,6 +10,7 @@
 #include "engine/FileTime.h"
 
 class BInPacket;
+class GuildInfo;
 class GuildMember;
 
 enum eGuildBossState { GUILD_BOSS_SUPPORT = 0, GUILD_BOSS_OVER = 1, GUILD_BOSS_BATTLE = 2 };
@@ -23,15 +24,22 @@ public:
         uint32_t amount = 0;
         uint32_t points = 0;
     };
+    // The player's own fight. It goes on when the server sends the guild anew.
+    struct Battle {
+        bool running = false;
+        int coinsAtStart = 0;
+        int64_t pendingDamage = 0;  // not reported yet
+        float reportTimer = 0;      // seconds
+    };
 
-    explicit GuildBossInfo(BInPacket& packet);
+    GuildBossInfo(BInPacket& packet, const GuildInfo& guild);
     void Decode(BInPacket& packet);
     void loadGuildBossInfo();
     void initSlot();
     void reOderJoinMembers();  // by damage
 
     // ---- In battle: the server hears of the damage once a second ----
-    void addDamage(int damage) { pendingDamage += damage; }
+    void addDamage(int damage) { battle.pendingDamage += damage; }
     void procDamage();
     void resetDamage();
 
@@ -48,9 +56,5 @@ public:
     Offer jewelOffer;
     Offer otherOffer;
     std::array<NormalBattleInfo, 2> decks;
-
-    int coinsAtStart = 0;
-    bool battleRunning = false;
-    int pendingDamage = 0;
-    float reportTimer = 0;
+    Battle battle;
 };

@@ -9,11 +9,16 @@
 #include "Classes/Game/Guild/GuildBossInfo.h"
 #include "Classes/Game/Guild/GuildMember.h"
 #include "Classes/Game/Guild/GuildMissionInfo.h"
-#include "Classes/Game/Guild/GuildSkillInfo.h"
 
 enum eGuildStat { GUILD_LEVEL = 0, GUILD_EXP = 1, GUILD_NEXT_EXP = 2, GUILD_STATS = 9 };
 
 enum eGuildLoadState { GUILD_LOADING = 0, GUILD_LOADED = 2 };
+
+// The guild has nine, without names: the server tells them by their order.
+struct GuildSkillInfo {
+    int level = 1;
+    uint32_t exp = 0;
+};
 
 // One line of the guild's chat or of its history.
 struct GuildRecord {
@@ -28,6 +33,8 @@ struct GuildRecord {
 // The account's guild as the server last told it. Without an id there is none.
 class GuildInfo : public Stat {
 public:
+    static constexpr size_t maxRecords = 510;  // the newest
+
     GuildInfo();
 
     void load(BInPacket& packet);
@@ -73,4 +80,16 @@ public:
     std::vector<std::unique_ptr<GuildWaiter>> waiters;
     std::vector<GuildSkillInfo> skills;
     std::vector<GuildRecord> records;  // the oldest first
+
+private:
+    // ---- The blocks of the server's message, in its order ----
+    void readGuild(BInPacket& packet);
+    void readMembers(BInPacket& packet);
+    void readWaiters(BInPacket& packet);
+    void readMissions(BInPacket& packet);
+    void readMissionUnits(BInPacket& packet);
+    void readSkills(BInPacket& packet);
+    void readRecords(BInPacket& packet);
+
+    void findOwnMember();
 };

@@ -8,7 +8,6 @@
 #include "engine/FileTime.h"
 
 class BInPacket;
-class GuildInfo;
 
 enum eGuildRole {
     GUILD_MEMBER = 0,
@@ -25,11 +24,10 @@ public:
     // A leader, then five units; 0 for an empty slot.
     using BossDeck = std::array<uint64_t, 6>;
 
-    explicit GuildMember(BInPacket& packet);
+    explicit GuildMember(BInPacket& packet) { Decode(packet); }
     void Decode(BInPacket& packet);
     void resetBossBattleInfo();
 
-    GuildInfo* owner = nullptr;
     std::unique_ptr<ClientUserInfo> user;
     int role = GUILD_MEMBER;
     _FILETIME lastLogin;
@@ -48,7 +46,8 @@ public:
 
 // An account that wants to join.
 struct GuildWaiter {
-    GuildInfo* owner = nullptr;
+    explicit GuildWaiter(BInPacket& packet);
+
     std::unique_ptr<ClientUserInfo> user;
     _FILETIME time;
 };
