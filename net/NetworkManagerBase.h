@@ -89,6 +89,9 @@ public:
     // False when it could not be sent: nobody repeats it.
     bool SendGuildBossBattleUpdateHPRequest(uint64_t user, uint64_t guild, unsigned int damage);
 
+    // ---- Requests of quests ----
+    void SendGuideQuestCompleteRequest(uint64_t user, int quest);
+
     // Sets the account's value to a new total; unknown kinds change nothing.
     virtual void UpdateAsset(eAssetType type, int total);
     static std::string GetMarket(eMarket market);

@@ -269,6 +269,7 @@ public:
     bool checkClearMainQuest(eAchieveType type, bool announce);
     std::string getAddDescMainQuest(const MainQuestInfo& quest) const;
     void addHistories(eHistoryType type, int count) { histories[type] += count; }
+    static const char* getAchievementName(int type);  // at the phone's game service
     void requestAchievements(int type, int value);
     void submitLeaderBoardScore(int which);
     void setGuideQuest();
@@ -416,14 +417,7 @@ public:
     std::array<Shop, SHOPS> shops;
 
     // ---- Quests ----
-    struct Achievement {
-        int steps = 0;
-        int totalSteps = 0;
-        std::string name;
-    };
     struct GuideQuest {
-        int id = 0;
-        bool valid = false;
         Reward reward;
         std::string name;
         std::string description;
@@ -435,9 +429,9 @@ public:
     int guildSkillCount = 0;
     int guildMissionCount = 0;
     int guildPresentCount = 0;
-    std::array<Achievement, ACHIEVE_TYPES> achievements;
+    std::array<int, ACHIEVE_TYPES> achievementSteps{};  // that the game service has counted
     GuideQuest guideQuest;
-    int guideQuestIndex = 0;
+    int guideQuestIndex = 0;         // its id
     bool guideQuestPending = false;  // done, its reward waits
 
     // ---- Events ----
@@ -517,6 +511,10 @@ private:
     void initRosters();
     void initChapters();
     void initCampMission();
+
+    // Of a goal, nothing for an unknown one.
+    std::optional<int> getMainQuestProgress(int type) const;
+    void announceMainQuest(MainQuestInfo& quest);
 
     std::array<Content, 7> contents;  // in the order of BATTLE_CONTENTS
     std::array<Stars, chapters> stars{};

@@ -1,0 +1,235 @@
+#include <algorithm>
+
+#include "Classes/Game/Account/UserDataManagerBase.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Sdk/PGLogin.h"
+#include "engine/KSExcel.h"
+#include "engine/KSGraphics.h"
+#include "engine/TextFormat.h"
+#include "net/NetworkManager.h"
+
+namespace {
+
+enum DailyQuestColumn { DAILY_TARGET = 1, DAILY_TITLE = 2, DAILY_GOAL = 3 };
+enum DailyQuestText { DAILY_REWARDS = 1, DAILY_AMOUNTS = 2 };
+enum MainQuestColumn {
+    MAIN_CODE = 1,
+    MAIN_LEVEL = 2,
+    MAIN_TITLE = 3,
+    MAIN_GOAL = 4,
+    MAIN_TYPE = 5,
+    MAIN_TARGET = 8,
+    MAIN_JEWELS = 9,
+};
+enum GuideQuestColumn { GUIDE_ID = 1, GUIDE_NAME = 2, GUIDE_DESC = 3, GUIDE_REWARD = 5, GUIDE_AMOUNT = 6 };
+
+constexpr int mostDailyRewards = 5;
+constexpr int guideQuests = 32;
+constexpr int slotsPerExpansion = 5;
+constexpr int textQuestFulfilled = 227;
+constexpr int questMessageKind = 1;
+
+// By goal, as the phone's game service knows them.
+constexpr std::array<const char*, ACHIEVE_TYPES> achievementNames = {
+    "",
+    "CLEAR_STAGE_NORMAL",
+    "CLEAR_STAGE_ELITE",
+    "ACCOUNT_LEVELUP",
+    "COUNT_UNIT_LEVELUP",
+    "CLEAR_BOSSDUNGEON",
+    "COUNT_UNIT_EVOLUTION",
+    "QUANTITY_UNIT_COLLECT",
+    "COUNT_UNIT_ENCHANT",
+    "COUNT_GEAR_ENCHANT",
+    "COUNT_GEAR_EVOLUTION",
+    "COUNT_SHAREBOSS",
+    "CLEAR_CAMPBATTLE",
+    "CLEAR_WARIGARI",
+    "COUNT_GUILD_SKILL",
+    "COUNT_GUILD_MISSION",
+    "COUNT_GUILD_PRESENT",
+    "QUANTITY_ELITE_ZOMBIE",
+    "CLEAR_MUHANWAR",
+    "COUNT_INVENEXPAND",
+};
+
+// The player sees slots where the quest counts expansions.
+int shownAmount(int type, int amount) {
+    return type == ACHIEVE_INVENTORY ? amount * slotsPerExpansion : amount;
+}
+
+bool isOwnedArmyUnit(const std::unique_ptr<PlayerInfo>& record) {
+    return record->get(PLAYER_KIND) == KIND_UNIT && record->get(PLAYER_OWNED) != 0;
+}
+
+int countLevelUps(const std::vector<std::unique_ptr<PlayerInfo>>& units) {
+    int levelUps = 0;
+    for (const auto& unit : units) {
+        if (isOwnedArmyUnit(unit)) levelUps += unit->get(PLAYER_LEVEL) - 1;
+    }
+    return levelUps;
+}
+
+bool isChainFinished(const MainQuestInfo& quest) { return quest.step >= 1 && quest.step > quest.extraSteps; }
+
+}  // namespace
+
+// ---- Daily quests ----
+
+void UserDataManagerBase::initDailyQuest() {
+    const KSGraphics& texts = *KSGraphics::Instance();
+    const KSExcel table("daily_quest");
+    dailyQuests.clear();
+    for (int row = 0; row < table.rowCount(); row++) {
+        QuestInfo& quest = dailyQuests.emplace_back();
+        quest.number = row + 1;
+        quest.target = table.getInt(row, DAILY_TARGET);
+        quest.title = texts.getStrData(table.getInt(row, DAILY_TITLE));
+        quest.goalText = texts.getStrData(table.getInt(row, DAILY_GOAL));
+        quest.rewards = rewardsInRow(table, row, DAILY_REWARDS, DAILY_AMOUNTS, mostDailyRewards);
+    }
+}
+
+// ---- Main quests ----
+
+void UserDataManagerBase::initMainQuest() {
+    const KSExcel table("main_quest");
+    mainQuests.clear();
+    for (int row = 0; row < table.rowCount(); row++) {
+        const int type = table.getInt(row, MAIN_TYPE);
+        if (!mainQuests.empty() && mainQuests.back().number == type) {
+            mainQuests.back().extraSteps++;
+            continue;
+        }
+        MainQuestInfo& quest = mainQuests.emplace_back();
+        quest.number = type;
+        setMainQuestData(table, quest);
+    }
+}
+
+void UserDataManagerBase::setMainQuestData(const KSExcel& table, MainQuestInfo& quest) {
+    // A finished chain goes on showing its last step.
+    const int step = std::clamp(quest.step, 0, quest.extraSteps);
+    const int shownStep = isChainFinished(quest) ? quest.step : quest.step + 1;
+
+    const int firstRow = table.findRow(MAIN_TYPE, quest.number);
+    const int row = firstRow < 0 ? -1 : table.findRow(MAIN_CODE, table.getInt(firstRow, MAIN_CODE) + step);
+    if (row < 0) {
+        quest.code = -1;
+        return;
+    }
+
+    const KSGraphics& texts = *KSGraphics::Instance();
+    quest.levelGate = table.getInt(row, MAIN_LEVEL);
+    quest.target = table.getInt(row, MAIN_TARGET);
+    quest.rewards = {{ITEM_JEWEL, table.getInt(row, MAIN_JEWELS)}};
+    quest.title = texts.getStrData(table.getInt(row, MAIN_TITLE)) + " Step " + std::to_string(shownStep);
+    quest.goalText =
+        formatText(texts.getStrData(table.getInt(row, MAIN_GOAL)), {shownAmount(quest.number, quest.target)});
+
+    // These two are shown but can't be fulfilled.
+    const bool disabled = quest.number == ACHIEVE_WARIGARI || quest.number == ACHIEVE_GUILD_SKILLS;
+    quest.code = disabled ? -1 : table.getInt(row, MAIN_CODE);
+}
+
+std::optional<int> UserDataManagerBase::getMainQuestProgress(int type) const {
+    switch (type) {
+        case ACHIEVE_STAGE_NORMAL: return histories[HISTORY_NORMAL_CLEARED];
+        case ACHIEVE_STAGE_ELITE: return histories[HISTORY_ELITE_CLEARED];
+        case ACHIEVE_ACCOUNT_LEVEL: return get(ACCOUNT_LEVEL);
+        case ACHIEVE_UNIT_LEVELS: return countLevelUps(units);
+        case ACHIEVE_BOSS_DUNGEON: return histories[HISTORY_BOSS_DUNGEONS];
+        case ACHIEVE_UNIT_EVOLUTIONS: return histories[HISTORY_UNIT_EVOLUTIONS];
+        case ACHIEVE_UNITS: return static_cast<int>(std::ranges::count_if(units, isOwnedArmyUnit));
+        case ACHIEVE_UNIT_ENCHANTS: return histories[HISTORY_UNIT_ENCHANTS];
+        case ACHIEVE_GEAR_ENCHANTS: return histories[HISTORY_GEAR_ENCHANTS];
+        case ACHIEVE_GEAR_EVOLUTIONS: return histories[HISTORY_GEAR_EVOLUTIONS];
+        case ACHIEVE_SHARE_BOSS: return histories[HISTORY_WORLD_BOSSES];
+        case ACHIEVE_CAMP_BATTLES: return histories[HISTORY_CAMP_BATTLES];
+        case ACHIEVE_WARIGARI: return histories[HISTORY_WARIGARI];
+        case ACHIEVE_GUILD_SKILLS: return guildSkillCount;
+        case ACHIEVE_GUILD_MISSIONS: return guildMissionCount;
+        case ACHIEVE_GUILD_PRESENTS: return guildPresentCount;
+        case ACHIEVE_ELITE_ZOMBIES: return histories[HISTORY_ELITE_ZOMBIES];
+        case ACHIEVE_HERO_BATTLES: return histories[HISTORY_HERO_BATTLES];
+        case ACHIEVE_INVENTORY: return get(ACCOUNT_GEAR_EXPANSIONS);
+        default: return std::nullopt;
+    }
+}
+
+bool UserDataManagerBase::checkClearMainQuest(const MainQuestInfo& quest) const {
+    if (get(ACCOUNT_LEVEL) < quest.levelGate || quest.code == -1 || isChainFinished(quest)) return false;
+    const std::optional<int> progress = getMainQuestProgress(quest.number);
+    return progress && *progress >= quest.target;
+}
+
+bool UserDataManagerBase::checkClearMainQuest(eAchieveType type, bool announce) {
+    const auto quest = std::ranges::find(mainQuests, type, &MainQuestInfo::number);
+    if (quest == mainQuests.end() || !checkClearMainQuest(*quest)) return false;
+
+    if (announce && !quest->announced) {
+        announceMainQuest(*quest);
+        saveForNet();
+    }
+    return true;
+}
+
+void UserDataManagerBase::announceMainQuest(MainQuestInfo& quest) {
+    quest.announced = true;
+    LobbyManager::Instance()->setQuestMessage(
+        quest.title + " " + KSGraphics::Instance()->getStrData(textQuestFulfilled), questMessageKind);
+}
+
+std::string UserDataManagerBase::getAddDescMainQuest(const MainQuestInfo& quest) const {
+    const std::optional<int> progress = getMainQuestProgress(quest.number);
+    if (!progress) return {};
+    return "(" + std::to_string(shownAmount(quest.number, *progress)) + "/" +
+           std::to_string(shownAmount(quest.number, quest.target)) + ")";
+}
+
+// ---- The phone's game service ----
+
+const char* UserDataManagerBase::getAchievementName(int type) { return achievementNames.at(type); }
+
+void UserDataManagerBase::requestAchievements(int type, int value) {
+    const int steps = value - achievementSteps.at(type);
+    if (steps > 0) PGLogin::Instance()->incrementAchievement(getAchievementName(type), steps);
+}
+
+void UserDataManagerBase::submitLeaderBoardScore(int which) {
+    if (which == 0) PGLogin::Instance()->submitScore("ZOMBIE_KILL_NORMAL", histories[HISTORY_NORMAL_ZOMBIES]);
+    if (which == 1) PGLogin::Instance()->submitScore("ZOMBIE_KILL_ELITE", histories[HISTORY_ELITE_ZOMBIES]);
+}
+
+// ---- The guide quest ----
+
+void UserDataManagerBase::setGuideQuest() {
+    if (isMaxGuideQuest()) return;
+
+    const std::string& language = KSGraphics::Instance()->language();
+    const KSExcel table("guide_quest");
+    const int row = table.findRow(GUIDE_ID, guideQuestIndex);
+    guideQuest = {};
+    if (row < 0) return;
+
+    guideQuest.reward = {table.getInt(row, GUIDE_REWARD), table.getInt(row, GUIDE_AMOUNT)};
+    guideQuest.name = KSExcel("string_guide_quest_name_" + language).getString(table.getInt(row, GUIDE_NAME));
+    guideQuest.description =
+        KSExcel("string_guide_quest_desc_" + language).getString(table.getInt(row, GUIDE_DESC));
+}
+
+bool UserDataManagerBase::isMaxGuideQuest() const { return guideQuestIndex >= guideQuests; }
+
+void UserDataManagerBase::doGuideQuestComplete(int id) {
+    if (isMaxGuideQuest() || id != guideQuestIndex || guideQuestPending) return;
+
+    NetworkManager* const network = NetworkManager::Instance();
+    network->SendGuideQuestCompleteRequest(userId, id);
+    network->setPostAction([this] { doNetGuideQuestCompleteOk(); }, nullptr);
+}
+
+void UserDataManagerBase::doNetGuideQuestRewardOk() {
+    guideQuestIndex++;
+    guideQuestPending = false;
+    setGuideQuest();
+}
