@@ -42,6 +42,7 @@ constexpr std::array<std::string_view, TABLES> tableNames = {
     "guild_war_score",
     "guild_dungeon",
     "mileage",
+    "enemy_group",
 };
 
 enum TextList {
