@@ -1,6 +1,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/Reward.h"
+#include "engine/KSGraphics.h"
 #include "tests/GameFolders.h"
 #include "tests/TableFile.h"
 
@@ -8,6 +9,8 @@ namespace {
 
 class TableService : public GameFolders {
 protected:
+    TableService() { KSGraphics::Instance()->setLanguage(0); }
+
     void writeTable(const std::string& name, const ByteBuffer& file) {
         writePackage("res/Data/" + name + ".dat", file);
     }

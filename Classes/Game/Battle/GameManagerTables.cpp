@@ -10,7 +10,7 @@
 namespace {
 
 // In the order of eTable.
-constexpr std::array<std::string_view, TABLES> tableNames = {
+constexpr std::string_view tableNames[] = {
     "hero",
     "hero_enchant",
     "hero_evolution",
@@ -44,6 +44,7 @@ constexpr std::array<std::string_view, TABLES> tableNames = {
     "mileage",
     "enemy_group",
 };
+static_assert(std::size(tableNames) == TABLES);
 
 enum TextList {
     HERO_NAMES,
@@ -59,11 +60,12 @@ enum TextList {
 };
 
 // Each is followed by the language.
-constexpr std::array<std::string_view, TEXT_LISTS> textListNames = {
+constexpr std::string_view textListNames[] = {
     "string_hero_name_",  "string_hero_desc_",   "string_item_name_",
     "string_item_desc_",  "string_gear_name_",   "string_skill_name_",
     "string_skill_desc_", "string_zombie_name_", "string_buff_name_",
 };
+static_assert(std::size(textListNames) == TEXT_LISTS);
 
 std::array<KSExcel, TABLES> tables;
 std::array<KSExcel, TEXT_LISTS> textLists;
