@@ -188,7 +188,7 @@ public:
     void setShopInfo(BInPacket& packet, eShopKind kind, bool withExtra);
     void addItemForNet(BInPacket& packet);
     void setGearRewardForNet(BInPacket& packet, bool asReward);
-    void setChapterDataForNet(int chapter);
+    void setChapterDataForNet(BInPacket& packet, int chapter);
 
     // ---- Records: null when there is none ----
     PlayerInfo* findHero(int code);
@@ -511,6 +511,10 @@ private:
     void initRosters();
     void initChapters();
     void initCampMission();
+
+    // As many as the chapter's table has rows; it returns these, also beyond the last stage.
+    int setStageCount(int chapter, bool elite);
+    void openAfterChapter(int chapter);
 
     // Of a goal, nothing for an unknown one.
     std::optional<int> getMainQuestProgress(int type) const;
