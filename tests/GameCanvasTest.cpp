@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/InGameUI.h"
-#include "Classes/Game/Battle/Player.h"
+#include "Classes/Game/Battle/PlayerManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/PopupManager.h"
 #include "net/NetworkManager.h"
@@ -129,7 +129,8 @@ TEST_F(GameCanvasTest, TheBackKeyPausesABattle) {
 TEST_F(GameCanvasTest, ArrowKeysWalkTheHero) {
     startBattle();
     Player hero;
-    battle->mainHero = &hero;
+    battle->playerManager = std::make_unique<PlayerManager>();
+    battle->playerManager->mainHero = &hero;
 
     input.keyPress(Key::Left);
     EXPECT_EQ(hero.motion, MOTION_WALK);
@@ -144,7 +145,7 @@ TEST_F(GameCanvasTest, ArrowKeysWalkTheHero) {
     hero.motion = MOTION_DOWN + 1;
     pressKey(Key::Right);
     EXPECT_EQ(hero.motion, MOTION_DOWN + 1);
-    battle->mainHero = nullptr;
+    battle->playerManager = nullptr;
 }
 
 TEST_F(GameCanvasTest, ALostConnectionIsMadeAnewWhereTheGameNeedsIt) {

@@ -1,6 +1,8 @@
 #include "Classes/Game/Battle/GameManager.h"
 
 #include "Classes/Game/Battle/InGameUI.h"
+#include "Classes/Game/Battle/MapManager.h"
+#include "Classes/Game/Battle/PlayerManager.h"
 #include "engine/KSGraphics.h"
 
 GameManager* GameManager::Instance() {
@@ -8,6 +10,21 @@ GameManager* GameManager::Instance() {
     return instance;
 }
 
+GameManager::GameManager() { setDelayInfo(1); }
+
+GameManager::~GameManager() = default;
+
+void GameManager::setState(int newState) {
+    // Whatever decides a battle first: it can't be won and lost.
+    const bool isDecided = state == BATTLE_LOST || state == BATTLE_WON;
+    const bool decides = newState == BATTLE_LOST || newState == BATTLE_WON;
+    if (isDecided && decides && newState != state) return;
+
+    KSUICanvas::setState(newState);
+}
+
 void GameManager::setAnimationSpeed(float factor) {
     graphics->timeScale = (1.2f + 0.3f * InGameUI::Instance()->speedLevel) * factor;
 }
+
+Player* GameManager::mainHero() const { return playerManager ? playerManager->mainHero : nullptr; }

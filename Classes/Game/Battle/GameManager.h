@@ -64,6 +64,7 @@ class GameManager : public KSUICanvas, public DelayInfo {
 public:
     static GameManager* Instance();
     ~GameManager() override;
+    void setState(int newState) override;
 
     // ---- Design tables: an id's range tells its table ----
     static void loadExcelData();

@@ -3,8 +3,6 @@
 // The battlefield's ground and the camera over it.
 class MapManager {
 public:
-    void setZoom(int mode, float target, float seconds, float hold);
-
     float mapWidth = 0;
     float groundCentre = 0;  // the line on which heroes and bases stand
     float laneTop = 0;       // units enter between these two

@@ -14,6 +14,19 @@ enum eMotion {
     MOTION_GEN = 15,  // it appears
 };
 
+// How an army unit is built, its PLAYER_SUBTYPE. Any other number is one of the zombies
+// that fight for the player.
+enum eUnitType { UNIT_TYPE_HERO = 0, UNIT_TYPE_SOLDIER = 1 };
+
+// What its countdowns are for.
+enum eUnitTimer {
+    UNIT_TIMER_STUN = 0,
+    UNIT_TIMER_ATTACK1 = 2,  // two attacks and three skills can be used again
+    UNIT_TIMER_ATTACK2 = 3,
+    UNIT_TIMER_SKILL1 = 4,
+    UNIT_TIMERS = 7,
+};
+
 // A unit on the battlefield: a hero, an army unit, a zombie or a building. Its stats
 // have the slots of the record that it was made from.
 class Player : public Stat, public DelayInfo {
@@ -25,7 +38,8 @@ public:
     // Does nothing while the unit's motion is locked.
     virtual void setMotion(int newMotion);
     void resetKnockBack();
-    void initHPGauge();  // after a change of the maximum
+    void initHPGauge();     // after a change of the maximum
+    void setStatFactors();  // after a change of speeds or resistances
 
     bool isDying() const { return motion == MOTION_DIE; }
     bool hasBuff(int type) const;
@@ -33,7 +47,10 @@ public:
     int motion = MOTION_IDLE;
     bool canChangeMotion = true;
     bool facingFlipped = false;
+    bool knockable = false;
     bool knockActive = false;
+    bool knockDirection = false;  // set: hits push it toward the map's right end
+    bool shotDirection = false;   // set: it is drawn facing left, its shots fly the other way
     bool enemySide = false;
     bool removed = false;    // the unit manager takes it off the field
     bool removing = false;   // can't be hurt

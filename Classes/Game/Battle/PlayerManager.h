@@ -19,17 +19,19 @@ public:
     Player* addArmy(const PlayerInfo& record, Position position, bool enemySide);
     Player* addEnemy(int id, int level, float factor, Position position);
     Player* addBarricade(int id, int level, bool enemySide);
-    // Makes the unit with the record's id anew.
+    // Makes the unit with the record's id anew, on the player's side.
     Player* updatePlayer(const PlayerInfo& record, Vec2 position, bool autoPlay);
 
     float getGenPosY();  // the next of the lanes that units enter on
 
     // Sorts the units by side and depth and takes the removed ones off the field.
     void calDrawOrder();
+    int unitCount() const { return static_cast<int>(drawList.size()); }
     int enemyCount() const { return static_cast<int>(enemies.size()); }
     int heroCount() const { return static_cast<int>(heroes.size()); }
-    Player* getEnemy(int index) const { return enemies[index]; }
-    Player* getHero(int index) const { return heroes[index]; }  // of the player's side
+    Player* getPlayer(int index) const { return drawList[index]; }  // the farthest first
+    Player* getEnemy(int index) const { return enemies[index]; }    // the foremost first
+    Player* getHero(int index) const { return heroes[index]; }      // likewise, of the player's side
 
     // ---- Passive skills, on every unit when it enters ----
     void calPassiveSkill(const BuffInfo& buff, Player& unit);
@@ -47,8 +49,13 @@ public:
     int boxType = 0;  // look of the next phone booth, 0 to 2
 
 private:
-    Player* place(std::unique_ptr<Player> unit);
+    Player* takePlace();
+    void setHero(Player& unit, const PlayerInfo& record, Vec2 position, bool autoPlay, bool enemySide);
+    void setArmy(Player& unit, const PlayerInfo& record, Vec2 position, bool enemySide);
+    void forget(const Player* unit);
+    void sortSides();
 
+    std::vector<Player*> drawList;
     std::vector<Player*> enemies;
     std::vector<Player*> heroes;
     int genPosCount = 0;
