@@ -27,6 +27,7 @@ enum eItemId {
     ITEM_GOLD = 300001,
     ITEM_JEWEL = 300002,
     ITEM_BATTLE_COIN = 300003,
+    ITEM_ACCOUNT_EXP = 300004,
     ITEM_WORLD_BOSS_COIN = 300005,
     ITEM_ALWAYS_MET = 300008,  // a requirement that never falls short
     ITEM_MATERIAL1 = 300010,   // the two resources that the base produces
@@ -38,4 +39,10 @@ enum eObjectId {
     OBJECT_OWN_BASE = 6001,
     OBJECT_ARTILLERY = 6006,
     FIRST_BASE_BUILDING = 20001,
+    // Their production serves the battle: ms for a gain of the deploy resource, its
+    // maximum, and factors per 10000 on what deploying costs and on cooldowns.
+    BUILDING_INCOME = 20001,
+    BUILDING_STORAGE = 20002,
+    BUILDING_COST = 20003,
+    BUILDING_COOLDOWN = 20004,
 };
