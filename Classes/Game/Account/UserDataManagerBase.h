@@ -156,6 +156,24 @@ enum BATTLE_CONTENTS {
     CONTENT_INFINITY = 195000,
 };
 
+// What the lobby's tutorials teach.
+enum eTutorial {
+    TUTORIAL_NONE = -1,
+    TUTORIAL_BASE = 1,
+    TUTORIAL_SKILL = 2,
+    TUTORIAL_ENCHANT = 3,
+    TUTORIAL_HEADQUARTERS = 4,
+    TUTORIAL_EVOLUTION = 6,
+    TUTORIAL_GEAR = 7,
+    TUTORIAL_GEAR_GRADE = 8,
+    TUTORIAL_HERO_BATTLE = 9,
+    TUTORIAL_INFINITY = 10,
+    TUTORIAL_BOSS_DUNGEON = 11,
+    TUTORIAL_WORLD_BOSS = 12,
+    TUTORIAL_NEXT_STAGE = 13,
+    TUTORIAL_EVENTS = 20,
+};
+
 enum ePushSwitch {
     PUSH_MASTER = 0,
     PUSH_NIGHT = 2,
@@ -330,7 +348,8 @@ public:
 
     // ---- Tutorials ----
     void setTutorialFinish(int tutorial, bool done);
-    bool getTutorialFinish(int tutorial);
+    bool getTutorialFinish(int tutorial) const;
+    // Starts the tutorial that is due, or leaves it to the lobby.
     void checkTutorial(bool start);
 
     // ---- Shown once ----
@@ -486,10 +505,6 @@ public:
     float expGained = 0;
     float expBefore = 0;
     float levelBefore = 0;
-    int levelValueA = 0;
-    int levelValueB = 0;
-    float topVipLevel = 0;
-    float nextVipExp = 0;
     std::vector<int> openContents;  // opened just now, to be shown
 
     void setPlayMainLobbyOpenMenu(int menu);
@@ -519,6 +534,14 @@ private:
     // Of a goal, nothing for an unknown one.
     std::optional<int> getMainQuestProgress(int type) const;
     void announceMainQuest(MainQuestInfo& quest);
+
+    // Whether the day's entries of a battle aren't used up. A new day brings them back.
+    bool hasEntries(eTimer timer, eAccountStat left, int perDay);
+
+    void finishDoneTutorials();
+    int findDueTutorial();
+    bool canStartTutorial(eTutorial tutorial);
+    bool isFirstChapterStageClear(int number);  // from 1
 
     std::array<Content, 7> contents;  // in the order of BATTLE_CONTENTS
     std::array<Stars, chapters> stars{};
