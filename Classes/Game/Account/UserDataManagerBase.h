@@ -535,6 +535,18 @@ private:
     std::optional<int> getMainQuestProgress(int type) const;
     void announceMainQuest(MainQuestInfo& quest);
 
+    // ---- Steps of checkUpgrade ----
+    void startNewDay();
+    void checkRecords();
+    void checkBases();
+    void checkDailyQuests();
+    void checkMainQuests();
+    void checkCampMissions();
+    void checkRewardEvents();
+    bool isRewardStepReached(const RewardEventInfo& event, int step);
+    void checkHyperQuests();
+    bool isGoalMet(const HyperQuestEventInfo& event, size_t index, uint32_t claimed);
+
     // Whether the day's entries of a battle aren't used up. A new day brings them back.
     bool hasEntries(eTimer timer, eAccountStat left, int perDay);
 
