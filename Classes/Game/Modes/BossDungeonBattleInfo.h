@@ -17,7 +17,7 @@ public:
     };
 
     void initStageData();
-    // Prepares the battle of a stage. False for one that isn't in the list.
+    // Prepares the battle of a stage. False for one that isn't in the list or the table.
     bool loadStageData(int index);
 
     NormalBattleInfo deck;
@@ -25,7 +25,7 @@ public:
     int currentStage = -1;
     int stageValue = 0;  // of the current stage, kept in the progress file
     int bossId = 0;
-    EnemyGroup enemies;  // the first is the boss
+    EnemyGroup enemies;  // of the current stage; the first is the boss
     bool resultShown = false;
 
 private:

@@ -8,7 +8,7 @@
 #include "Classes/Game/Data/BuffInfo.h"
 #include "Classes/Game/Data/Reward.h"
 #include "Classes/Game/Modes/NormalBattleInfo.h"
-#include "engine/FileTime.h"
+#include "engine/KSTicker.h"
 
 class Player;
 
@@ -28,6 +28,8 @@ public:
     void setStage();
     // Puts the floor's burden on a unit.
     void setPanaltyPlayer(Player* unit);
+    // Brings the floor's monsters and, on the first one, the deck; its units fight on from
+    // floor to floor.
     void addPlayer(bool firstWave);
     void procWaveData();  // each frame
 
@@ -38,6 +40,11 @@ public:
     int levelIndex = 0;
     int hpShare = 100;  // percent of their HP that the monsters start with
     bool started = false;
-    int64_t enemyHp = 0;
+    int64_t enemyHp = 0;  // of all monsters of the floor when whole
     KSTicker ticker;
+
+private:
+    void addDeck();
+    void refreshDeck();
+    void addMonsters();
 };

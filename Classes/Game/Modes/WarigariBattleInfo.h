@@ -6,6 +6,7 @@
 
 #include "Classes/Game/Battle/StageInfo.h"
 #include "Classes/Game/Modes/NormalBattleInfo.h"
+#include "engine/KSExcel.h"
 #include "engine/KSTicker.h"
 
 // The Warigari mode: a hero defends a phone booth against five waves.
@@ -30,6 +31,7 @@ public:
     };
     struct Wave {
         int enemyLevel = 0;
+        int markStep = 0;  // the HUD's mark for it plays an animation at its start and its end
         KSTicker ticker;
         std::array<Generator, 7> generators;
     };
@@ -40,10 +42,12 @@ public:
     void addPhoneBooth();
     void procWaveData();  // each frame
 
+    const Level* currentLevel() const;  // null outside the list
+
     NormalBattleInfo deck;
     std::vector<Level> levels;
     int levelIndex = 0;
-    int waveIndex = 0;
+    int waveIndex = 0;  // past the last one once all have come
     std::array<Wave, 5> waves;
     std::vector<int> preload;  // at most 4 enemies
     int heroIndex = 0;         // the chosen hero, kept in the progress file
@@ -52,8 +56,11 @@ public:
     KSTicker ticker;
 
 private:
-    void spawn(Wave& wave, Generator& generator);
-    bool loadWave(int index, bool preloading);
+    void loadWave(const KSExcel& table, int index);
+    void collectPreload();
+    bool namesEnemies() const;
+    void procGenerator(Generator& generator);
+    void spawn(int enemyId, bool fromOwnSide);
 
     bool ended = false;
     float endTimer = 0;

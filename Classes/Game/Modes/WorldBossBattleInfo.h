@@ -12,18 +12,19 @@
 // The world boss, hurt by all players together. It grows wilder with time.
 class WorldBossBattleInfo {
 public:
-    struct Tier {
-        int value = 0;
-        std::vector<Reward> rewards;  // at most 3
+    struct Boss {
+        int id = 0;
+        std::vector<Reward> rewards;  // for its defeat, at most 3
     };
 
-    void loadStageData();
+    // Prepares the battle against the boss of bossRow. False for a row that doesn't exist.
+    bool loadStageData();
     void procBattle();  // each frame
 
     NormalBattleInfo deck;
-    int bossRow = 0;
+    int bossRow = 0;  // of the table "share_boss"
     int bossId = 0;
-    int64_t bossHp = 0;
+    int64_t bossHp = 0;  // when whole
     int64_t hpLeft = 0;
     int64_t totalDamage = 0;
     int64_t battleDamage = 0;
@@ -34,8 +35,7 @@ public:
     bool bossCleared = false;
     bool rewardTaken = false;
     _FILETIME entryTime;
-    std::vector<Reward> rewards;  // at most 3
-    std::array<Tier, 7> tiers;    // of the ranking
+    std::array<Boss, 7> bosses;
 
     bool enraged = false;  // it has just happened
     int enrageCount = 0;
