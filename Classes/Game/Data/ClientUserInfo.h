@@ -27,11 +27,11 @@ public:
     std::string name;
     int level = 0;
     int grade = 0;  // of the account
-    int face = 0;
-    int value1 = 0;
-    int value2 = 0;
     std::vector<std::unique_ptr<PlayerInfoForNet>> members;
     int totalPower = 0;
+
+private:
+    void setLevel(int newLevel);
 };
 
 // An opponent whose camp is attacked, with the levels of its base.
@@ -49,4 +49,7 @@ public:
 
     std::vector<Object> objects;
     std::array<const Object*, 3> towers{};  // among the objects
+
+private:
+    const Object* findObject(int code) const;
 };

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string>
 
 #include "Classes/Game/Data/BuffInfo.h"
@@ -46,11 +47,9 @@ enum ePlayerStat {
     PLAYER_RES_KNOCKBACK_BASE = 28,
     PLAYER_IMMUNITY = 29,
     PLAYER_IMMUNITY_BASE = 30,
-    PLAYER_RES_ALL = 31,
     PLAYER_RES_MELEE = 32,
     PLAYER_RES_RANGE = 33,
     PLAYER_RES_MAGIC = 34,
-    PLAYER_RES_ALL_BASE = 35,
     PLAYER_RES_MELEE_BASE = 36,
     PLAYER_RES_RANGE_BASE = 37,
     PLAYER_RES_MAGIC_BASE = 38,
@@ -72,7 +71,7 @@ enum ePlayerStat {
     PLAYER_SQUAD_SIZE = 54,
     PLAYER_SUMMON_COOLDOWN = 55,  // ms
     PLAYER_PRODUCTION = 57,       // base buildings; gold storages: what they hold
-    PLAYER_COOLDOWN = 59,         // ms: attack, then three skills; -1 unused
+    PLAYER_COOLDOWN = 59,         // ms, four of them: attack, then skills; -1 unused
     PLAYER_SCALE = 64,
     PLAYER_HP_ABSORB = 66,
     PLAYER_DAMAGE_REFLECT = 67,
@@ -92,7 +91,6 @@ enum eWorkState : uint8_t { WORK_IDLE = 0, WORK_UPGRADING = 1, WORK_PRODUCING = 
 class PlayerInfo : public Stat {
 public:
     PlayerInfo();
-    virtual ~PlayerInfo() = default;
     PlayerInfo(const PlayerInfo&) = delete;
     PlayerInfo& operator=(const PlayerInfo&) = delete;
 
@@ -102,10 +100,10 @@ public:
 
     // ---- Stats ----
     // The factor makes it stronger: HP and attack, for units defence as well.
-    virtual void calBaseStat(float factor);
+    void calBaseStat(float factor);
     int calStat(int value, int extraLevels) const;  // grown with the level
     int getPower() const;
-    int getNextLevelTotalPower();
+    int getNextLevelTotalPower() const;
     void setUpgradeItemInfo();
 
     // ---- Upgrades: "consume" pays for them ----
@@ -144,16 +142,18 @@ public:
     int getExp();
     void procExpGauge();
 
-    // ---- Uses a day; they also take back those of a time gone by ----
-    bool checkUseCampBattle();
-    bool checkUseInfinityBattle();
+    // ---- Battles that tire: a hero may fight so many a day or a period, others one.
+    // These two also forget the uses of a time gone by. ----
+    static constexpr int heroUses = 5;
+    bool checkUseCampBattle();      // a day
+    bool checkUseInfinityBattle();  // eight hours
 
     void playEffect() const;  // its voice
 
     // ---- From the server, after the record's uid and id ----
     void setHeroInfoForNet(BInPacket& packet, uint64_t newUid, int id);
     void setUnitInfoForNet(BInPacket& packet, uint64_t newUid, int id);
-    void setPlayerInfoForNet(BInPacket& packet, uint64_t newUid, int id, int kind);
+    void setPlayerInfoForNet(BInPacket& packet, uint64_t newUid, int id, int kind);  // kind -1 only stores
 
     KSTicker ticker;
     std::array<SkillInfo, 6>
@@ -209,6 +209,24 @@ public:
     int levelExp = 0;
 
 protected:
+    // Where a row names one of the skills.
+    struct SkillPlace {
+        int skill;
+        int column;
+        int skillClass;
+    };
+    static std::span<const SkillPlace> skillPlaces(int kind);  // of heroes and army units
+    void setSkill(const SkillPlace& place, int level);
+    void setOwned(uint64_t newUid, int id, int kind);
+
+private:
+    struct SlotColumn {
+        int slot;
+        int column;
+    };
+
+    void startExpGauge();
+
     void calHeroStat(float factor);
     void calUnitStat(float factor);
     void calVehicleStat(float factor);
@@ -217,9 +235,27 @@ protected:
     void calBuildingStat();
     void calGoldStorageStat();
 
+    void copyColumns(std::span<const SlotColumn> columns);
+    void setGrownStats(float factor, float defenceFactor);
+    void setCooldowns(int attack, int skill);
+    void setNames();
+    void clearSkills();
+    void setOwnSkill(int index, int column, int skillClass);
+    void openSkills();
     void saveBaseStat();
     void calPassiveAddStat();
+    void capStats();
+
+    void addGearOption(int type, int value);
     void calEquipItemAddStat();
+
     void getUnitEnchantData();
     void getUnitEvolutionData();
+    void setLevelUpItems(int firstColumn);
+
+    bool checkCanOpen();
+    bool checkBaseLevelUp();
+    void checkHeroBadges();
+    void checkUnitBadges();
+    void checkSkillBadges();
 };

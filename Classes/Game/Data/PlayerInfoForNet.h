@@ -1,13 +1,16 @@
 #pragma once
 
+#include <array>
+#include <span>
+
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "platform/ByteBuffer.h"
 
-// A member of another player's deck, with gear of its own.
+// A member of another player's deck, or a copy of one of ours: its gear is its own.
 class PlayerInfoForNet : public PlayerInfo {
 public:
-    void copyTo(PlayerInfoForNet& other) const;
     void copyFrom(const PlayerInfo& record);
+    void copyTo(PlayerInfoForNet& other) const { other.copyFrom(*this); }
 
     void clientHeroInfo(BInPacket& packet);
     void cliendUnitInfo(BInPacket& packet);
@@ -21,4 +24,6 @@ public:
 
 private:
     void clientObjectInfo(BInPacket& packet);
+    void readSkills(BInPacket& packet, std::span<const SkillPlace> places);
+    void finish();
 };

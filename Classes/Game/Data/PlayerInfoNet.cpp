@@ -1,0 +1,71 @@
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/PlayerInfo.h"
+#include "net/BInPacket.h"
+#include "platform/Log.h"
+
+void PlayerInfo::setHeroInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
+    setOwned(newUid, id, KIND_HERO);
+    set(PLAYER_LEVEL, packet.Get<uint8_t>());
+    set(PLAYER_EXP, packet.Get<uint32_t>());
+    for (const SkillPlace& place : skillPlaces(KIND_HERO)) setSkill(place, packet.Get<uint8_t>());
+
+    // The account may be told of the same hero again.
+    for (ItemInfo* item : gear) {
+        if (item) item->wearer = nullptr;
+    }
+    resetGear();
+    for (int slot = 0; slot < ItemInfo::slots; ++slot) {
+        const auto gearUid = packet.Get<uint64_t>();
+        if (gearUid == 0) continue;
+        if (ItemInfo* const item = UserDataManager::Instance()->findGearItemID(gearUid)) {
+            addGear(item, false);
+        } else {
+            platform::logAssertion("Classes/Game/PlayerInfo", "setHeroInfoForNet", __LINE__);
+        }
+    }
+
+    campUses = packet.Get<uint8_t>();
+    campLastUse = app::ULL2FT(packet.Get<uint64_t>());
+    infinityUses = packet.Get<uint8_t>();
+    infinityLastUse = app::ULL2FT(packet.Get<uint64_t>());
+    canUseCamp = campUses != heroUses;
+
+    calBaseStat(1);
+    doSetCostumeIdx();
+    startExpGauge();
+}
+
+void PlayerInfo::setUnitInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
+    setOwned(newUid, id, KIND_UNIT);
+    set(PLAYER_LEVEL, packet.Get<uint8_t>());
+    set(PLAYER_EXP, packet.Get<uint32_t>());
+    set(PLAYER_GRADE, packet.Get<uint8_t>());
+    set(PLAYER_ENCHANT, packet.Get<uint8_t>());
+    set(PLAYER_EVOLUTION, packet.Get<uint8_t>());
+    for (const SkillPlace& place : skillPlaces(KIND_UNIT)) {
+        if (GameManager::getData(id, place.column) > 0) setSkill(place, packet.Get<uint8_t>());
+    }
+    campLastUse = app::ULL2FT(packet.Get<uint64_t>());
+    infinityLastUse = app::ULL2FT(packet.Get<uint64_t>());
+    canUseCamp = false;
+
+    calBaseStat(1);
+    startExpGauge();
+}
+
+void PlayerInfo::setPlayerInfoForNet(BInPacket& packet, uint64_t newUid, int id, int kind) {
+    setOwned(newUid, id, kind);
+    set(PLAYER_LEVEL, packet.Get<uint8_t>());
+    workState = static_cast<eWorkState>(packet.Get<uint8_t>());
+    workEnd = app::ULL2FT(packet.Get<uint64_t>());
+    upgrading = workState != WORK_IDLE;
+    if (kind != -1) calBaseStat(1);
+}
+
+void PlayerInfo::setOwned(uint64_t newUid, int id, int kind) {
+    uid = newUid;
+    set(PLAYER_ID, id);
+    set(PLAYER_KIND, kind);
+    set(PLAYER_OWNED, 1);
+}
