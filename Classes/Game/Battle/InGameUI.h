@@ -11,7 +11,9 @@ public:
 
     void setPause();
     void touchPressArmyButton(int slot);  // 0 to 5
-    void touchPressSkillButton(int id);   // firstSkillButton and the two after it
+    // For a unit that the battle itself brought: 0 to 4.
+    void setDeployed(int slot) { deployButton[slot].count = 1; }
+    void touchPressSkillButton(int id);  // firstSkillButton and the two after it
 
     static constexpr int firstSkillButton = 7;
 
