@@ -11,6 +11,7 @@
 #include "Classes/Game/Data/ClientUserInfo.h"
 #include "Classes/Game/Modes/NormalBattleInfo.h"
 
+class KSExcel;
 class Player;
 
 // An attack on the player's own camp.
@@ -34,7 +35,7 @@ public:
         void reset();
 
         LogState state = LOG_UNUSED;
-        bool counted = false;
+        bool won = false;
         int material1 = 0;  // plundered
         int material2 = 0;
         int gold = 0;
@@ -44,13 +45,13 @@ public:
 
     // A member of the opponent's deck that comes again and again.
     struct DeploySlot {
-        int id = -1;
+        int id = -1;  // none
         int face = 0;
         int squadSize = 0;
+        int deployed = 0;  // of the squad, by a wave of the base since its last turn
         float cooldown = 0;
         float cooldownLeft = 0;
         float cost = 0;
-        KSTicker ticker;
     };
 
     CampBattleInfo();
@@ -89,17 +90,27 @@ public:
     float heroTimer = 0;
     float heroPeriod = 0;
     std::array<DeploySlot, 5> slots;
+    int cursor = 0;  // the slot whose turn it is
     float storage = 0;
     float storageMax = 0;
 
 private:
     void resetInfo();
+    void setStage(const KSExcel& table);
+    void setBase();
+    void setSlots();
+
     void addHero();
+    void procHero();
+    void placeFirstUnits();
+    void procSlots();
+    void deploy(const DeploySlot& slot, const PlayerInfo* member);
+
     bool readBattleLog();
+    bool readBattle(const ByteBuffer& content, BATTLESTAGELOG& log);
 
     DelayInfo incomeTimer;
     int income = 3;  // a tick
-    int cursor = 0;  // the slot deployed last
     bool started = false;
     float heroReturnDelay = 0;
     float cooldownFactor = 1;
