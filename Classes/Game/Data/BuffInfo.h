@@ -88,14 +88,20 @@ enum eBuffType {
 // or it burns, sleeps, heals. The text of the base is its name.
 class BuffInfo : public Stat {
 public:
+    static constexpr int noChange = 10000;  // a value as it was
+
     BuffInfo();
 
-    // Fills it from its source's row; index is its place among the buffs there.
+    // Fills it from its source's row; index is its place among the buffs there. The
+    // source sets the duration of an active or object skill's buff itself.
     void calBaseStat(int index);
     void setIcon();
     int getPanaltyIcon() const;
+    std::string getDesc() const;
 
-    std::string description;
+private:
+    void readSource(int index);
+    std::string getStatDesc() const;
 };
 
 // The tables name buffs by keyword. BUFF_TYPE_NONE for "" and "NONE".
