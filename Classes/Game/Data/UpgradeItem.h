@@ -3,16 +3,13 @@
 #include <string>
 #include <vector>
 
-// One item that an upgrade needs, or that a reward gives.
+// One item that an upgrade needs.
 struct UpgradeItem {
-    // What the account holds of it, and the text of both amounts.
-    void setAmountInfo();
-    // Where an extra item can be found.
-    void setAreaInfo();
+    int held() const;  // by the account
+    bool isMet() const;
+    std::string getAmountText() const;   // "held/required", red when short
+    std::vector<int> getPlaces() const;  // where an extra item can be found, at most 20
 
     int itemId = 0;
     int required = 0;
-    int held = 0;
-    std::string text;         // "held/required", red when short
-    std::vector<int> places;  // at most 20
 };

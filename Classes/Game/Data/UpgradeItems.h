@@ -12,12 +12,11 @@ public:
     bool isEmpty() const { return items.empty(); }
     void add(int itemId, int required);  // beyond the capacity it is left out
 
-    bool checkCanUpgrade();  // refreshes the amounts held
+    bool checkCanUpgrade() const;
     // Like it, and tells the player what is short.
-    bool canUpgrade();
+    bool canUpgrade() const;
     // Pays, all or nothing.
-    bool doUpgrade();
-    void setAreaInfo();
+    bool doUpgrade() const;
 
     // The amount of gold among the requirements, 0 when there is none.
     int goldCost() const;

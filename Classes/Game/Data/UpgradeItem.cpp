@@ -1,0 +1,38 @@
+#include "Classes/Game/Data/UpgradeItem.h"
+
+#include <algorithm>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DataKind.h"
+
+int UpgradeItem::held() const {
+    const UserDataManager& account = *UserDataManager::Instance();
+    switch (itemId) {
+        case ITEM_GOLD: return account.get(ACCOUNT_GOLD);
+        case ITEM_JEWEL: return account.get(ACCOUNT_JEWEL);
+        case ITEM_MATERIAL1: return account.get(ACCOUNT_MATERIAL1);
+        case ITEM_MATERIAL2: return account.get(ACCOUNT_MATERIAL2);
+        case ITEM_ALWAYS_MET: return 9'999'999;
+        default: return account.getItemAmount(itemId);
+    }
+}
+
+bool UpgradeItem::isMet() const { return itemId == ITEM_ALWAYS_MET || held() >= required; }
+
+std::string UpgradeItem::getAmountText() const {
+    const std::string color = isMet() ? "1975ff" : "ff2727";
+    return "<c" + color + ">" + std::to_string(held()) + "</c>/" + std::to_string(required);
+}
+
+std::vector<int> UpgradeItem::getPlaces() const {
+    constexpr int placesColumn = 1;
+    constexpr int mostPlaces = 20;
+    if (GameManager::getDataKind(itemId) != KIND_EXTRA_ITEM) return {};
+
+    std::vector<int> places(std::min(GameManager::getDataCountInStr(itemId, placesColumn), mostPlaces));
+    for (size_t i = 0; i < places.size(); ++i) {
+        places[i] = GameManager::getDataInStr(itemId, placesColumn, static_cast<int>(i));
+    }
+    return places;
+}

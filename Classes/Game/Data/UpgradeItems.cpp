@@ -1,0 +1,52 @@
+#include "Classes/Game/Data/UpgradeItems.h"
+
+#include <algorithm>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "engine/KSGraphics.h"
+
+void UpgradeItems::add(int itemId, int required) {
+    if (items.size() < capacity) items.push_back({itemId, required});
+}
+
+bool UpgradeItems::checkCanUpgrade() const {
+    return !isEmpty() &&
+           std::all_of(items.begin(), items.end(), [](const auto& item) { return item.isMet(); });
+}
+
+bool UpgradeItems::canUpgrade() const {
+    constexpr int materialShortText = 374;
+    const auto shortItem =
+        std::find_if(items.begin(), items.end(), [](const auto& item) { return !item.isMet(); });
+    if (shortItem == items.end()) return !isEmpty();
+
+    switch (shortItem->itemId) {
+        case ITEM_GOLD: UserDataManager::Instance()->showCoinErrorMsg(); break;
+        case ITEM_JEWEL: UserDataManager::Instance()->showJewelErrorMsg(); break;
+        default:
+            LobbyManager::Instance()->setMessage(KSGraphics::Instance()->getStrData(materialShortText), 0);
+    }
+    return false;
+}
+
+bool UpgradeItems::doUpgrade() const {
+    if (!checkCanUpgrade()) return false;
+
+    UserDataManager& account = *UserDataManager::Instance();
+    for (const UpgradeItem& item : items) {
+        switch (item.itemId) {
+            case ITEM_GOLD: account.add(ACCOUNT_GOLD, -item.required); break;
+            case ITEM_JEWEL: account.add(ACCOUNT_JEWEL, -item.required); break;
+            default: account.removeItem(item.itemId, item.required);
+        }
+    }
+    return true;
+}
+
+int UpgradeItems::goldCost() const {
+    const auto gold =
+        std::find_if(items.begin(), items.end(), [](const auto& item) { return item.itemId == ITEM_GOLD; });
+    return gold == items.end() ? 0 : gold->required;
+}
