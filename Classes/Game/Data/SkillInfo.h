@@ -35,26 +35,40 @@ public:
     void setInfoForNet(BInPacket& packet);
 
     void calBaseStat();
-    void setUpgradeItemInfo();
 
     bool isEmpty() const { return get(SKILL_ID) == -1; }
     bool canUse() const { return get(SKILL_UNLOCKED) != 0; }
     bool isMaxLevel() const;
     int getLevelupCost() const { return levelUp.goldCost(); }
-    bool canLevelup() { return levelUp.canUpgrade(); }
-    bool checkCanUpgrade();
+    bool canLevelup() const { return levelUp.canUpgrade(); }
+    bool checkCanUpgrade();  // sets the badge as well
     void doLevelup(bool consume);
+
+    // ---- Texts for a screen ----
     std::string getDesc() const;
+    // Damage, duration and cooldown of an active skill, a line each.
+    struct Info {
+        std::string labels;
+        std::string values;
+    };
+    Info getInfo() const;
+    std::string getBuffLines() const;  // damage and buffs, each behind a line end
 
     using Stat::set;
 
     std::array<BuffInfo, 4> buffs;
-    std::string infoLabels;  // damage, duration and cooldown, one a line
-    std::string infoValues;
-    std::string buffLines;
     UpgradeItems levelUp;
     PlayerInfo* owner = nullptr;
     bool upgradeBadge = false;
     float cooldown = 0;  // seconds left in battle
     float cooldownStart = 0;
+
+private:
+    void calActiveStat();
+    void calPassiveStat();
+    void calObjectStat();
+    void calBuffs(int count);
+    void calUnlocked();
+    void setLevelUpCost(int gold);
+    bool dealsDamage() const;
 };

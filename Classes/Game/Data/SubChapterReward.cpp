@@ -1,0 +1,12 @@
+#include "Classes/Game/Data/SubChapterReward.h"
+
+#include "Classes/Game/Battle/GameManager.h"
+
+void SubChapterReward::reset() {
+    code = -1;
+    amount = 0;
+    bonus = false;
+    ticker.reset(-1);
+}
+
+void SubChapterReward::calBaseStat() { name = GameManager::getName(code); }
