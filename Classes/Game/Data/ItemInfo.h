@@ -42,7 +42,6 @@ public:
     void Decode(BInPacket& packet, bool withExp);
 
     void calBaseStat();
-    void setUpgradeItemInfo();
     void paste(const ItemInfo& other);
     void copyTo(ItemInfo& other) const;  // as another player's copy: without uid and wearer
 
@@ -52,7 +51,7 @@ public:
     // Takes experience back when the amount is negative. Returns the levels gained.
     int addLevelExp(int amount);
 
-    bool canEnchant() { return enchant.canUpgrade(); }
+    bool canEnchant() const { return enchant.canUpgrade(); }
     bool isMaxGrade() const { return enchant.isEmpty(); }
     int getEnchantCost() const { return enchant.goldCost(); }
     int getEnchantCount() const { return get(GEAR_ENCHANT); }
@@ -61,15 +60,16 @@ public:
     void doLevelup();
     void doEnchant(int steps, bool protectedTry, bool consume);
     void doEnchantDown(bool protectedTry, bool consume);
-    void doEvolution();
+    void doEvolution() { applyChange(); }  // after its id has changed
     void checkCanUpgrade();
+
+    std::string getOptionText() const;  // all options, a line each
 
     // Its entry in the camp battle log.
     void save(ByteBuffer& buffer) const;
     void load(const ByteBuffer& buffer);
 
     uint64_t uid = 0;
-    std::string optionText;
     PlayerInfo* wearer = nullptr;
     std::array<BuffInfo, 4> options;
     UpgradeItems enchant;
@@ -87,6 +87,10 @@ public:
     int levelExp = 0;
 
 private:
-    static int getItemEnchantRow(int grade, int type, int enchant);
+    void calOptions();
+    void setUpgradeItemInfo();
+    int getItemEnchantRow() const;
+    void applyChange();
+    void checkWorn();
     void compareWithWorn();
 };

@@ -1,0 +1,234 @@
+#include "Classes/Game/Data/ItemInfo.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/Reward.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "engine/KSFile.h"
+#include "net/BInPacket.h"
+#include "platform/Log.h"
+
+namespace {
+
+constexpr int valueColumn = 10;  // of "hero_gear": the main option's
+
+// Of "gear_enchant": two lists of one row.
+void readRequirements(UpgradeItems& requirements, int row, int idColumn, int amountColumn) {
+    requirements.items.clear();
+    const KSExcel& table = GameManager::table(TABLE_GEAR_ENCHANT);
+    for (const Reward& item : rewardsInRow(table, row, idColumn, amountColumn, UpgradeItems::capacity)) {
+        requirements.add(item.code, item.amount);
+    }
+}
+
+}  // namespace
+
+ItemInfo::ItemInfo() {
+    setStat(GEAR_STATS);
+    set(GEAR_LEVEL, 1);
+}
+
+ItemInfo::ItemInfo(BInPacket& packet) : ItemInfo() { Decode(packet, true); }
+
+void ItemInfo::Decode(BInPacket& packet, bool withExp) {
+    constexpr uint32_t most = std::numeric_limits<int>::max();
+    uid = packet.Get<uint64_t>();
+    set(GEAR_ID, packet.Get<int32_t>());
+    set(GEAR_LEVEL, packet.Get<uint8_t>());
+    if (withExp) set(GEAR_EXP, static_cast<int>(std::min(packet.Get<uint32_t>(), most)));
+    set(GEAR_ENCHANT, packet.Get<uint8_t>());
+    calBaseStat();
+}
+
+void ItemInfo::calBaseStat() {
+    const int id = get(GEAR_ID);
+    text.clear();
+    if (id < 1) return;
+
+    const auto cell = [id](int column) { return GameManager::getData(id, column); };
+    set(GEAR_HERO, cell(3));
+    set(GEAR_SPECIAL, cell(4));
+    set(GEAR_SLOT, cell(5));
+    set(GEAR_TYPE, cell(6));
+    set(GEAR_PICTURE, cell(7));
+    set(GEAR_GRADE, cell(9));
+    set(GEAR_MAX_LEVEL, cell(12));
+    set(GEAR_SALE_PRICE, cell(22));
+
+    text.append("<c").append(LobbyManager::getGradeColorString(get(GEAR_GRADE)));
+    text.append(">").append(GameManager::getName(id)).append("</c>");
+
+    const int grown = cell(valueColumn) + cell(11) * (get(GEAR_LEVEL) - 1);
+    set(GEAR_OPTION_TYPE, setBuffType(GameManager::getStrData(id, 0)));
+    set(GEAR_OPTION_VALUE, grown + getEnchantRT());
+    calOptions();
+    setUpgradeItemInfo();
+    getExp();
+}
+
+void ItemInfo::calOptions() {
+    const int id = get(GEAR_ID);
+    for (int i = 0; i < static_cast<int>(options.size()); ++i) {
+        BuffInfo& option = options[i];
+        option.set(BUFF_STAT_SOURCE_KIND, KIND_GEAR);
+        option.set(BUFF_STAT_TYPE, setBuffType(GameManager::getStrData(id, i + 1)));
+        if (option.get(BUFF_STAT_TYPE) == BUFF_TYPE_NONE) continue;
+
+        option.set(BUFF_STAT_TARGET, GameManager::getData(id, 13 + 2 * i));
+        option.set(BUFF_STAT_VALUE, GameManager::getData(id, 14 + 2 * i));
+        option.calBaseStat(0);
+    }
+}
+
+void ItemInfo::setUpgradeItemInfo() {
+    const int row = getItemEnchantRow();
+    readRequirements(enchant, row, 1, 2);
+    readRequirements(protectedEnchant, row, 4, 5);
+    set(GEAR_MAX_ENCHANT, GameManager::table(TABLE_GEAR_ENCHANT).getInt(row, 3));
+}
+
+int ItemInfo::getItemEnchantRow() const {
+    const int row = GameManager::table(TABLE_GEAR_ENCHANT)
+                        .findRow({{0, get(GEAR_GRADE)}, {1, get(GEAR_TYPE)}, {2, get(GEAR_ENCHANT)}});
+    if (row < 0) platform::logAssertion("ItemInfo", __func__, __LINE__);
+    return row;
+}
+
+int ItemInfo::getEnchantRT() const {
+    constexpr int flatType = 2;  // its bonus doesn't depend on the option's value
+    const int rate = GameManager::table(TABLE_GEAR_ENCHANT).getInt(getItemEnchantRow(), 4);
+    if (get(GEAR_TYPE) == flatType) return rate * 100;
+    return rate * GameManager::getData(get(GEAR_ID), valueColumn) / 100;
+}
+
+std::string ItemInfo::getOptionText() const {
+    std::string lines = getBuffTypeDesc(get(GEAR_OPTION_TYPE), get(GEAR_OPTION_VALUE));
+    for (const BuffInfo& option : options) {
+        if (option.get(BUFF_STAT_TYPE) != BUFF_TYPE_NONE) lines += "\n" + option.getDesc();
+    }
+    return lines;
+}
+
+void ItemInfo::paste(const ItemInfo& other) {
+    static_cast<Stat&>(*this) = other;
+    uid = other.uid;
+    wearer = other.wearer;
+    calBaseStat();
+}
+
+void ItemInfo::copyTo(ItemInfo& other) const {
+    for (const int slot : {GEAR_ID, GEAR_LEVEL, GEAR_ENCHANT}) other.set(slot, get(slot));
+    other.calBaseStat();
+}
+
+int ItemInfo::getTotalExp(int level) const {
+    const int grade = get(GEAR_GRADE);
+    if (level < 1) return 0;
+    return (grade + 1) * (grade + 1) * 50 * (level - 1) + grade * grade * 3000 + 300;
+}
+
+int ItemInfo::getExp() {
+    levelSpan = getTotalExp(get(GEAR_LEVEL));
+    levelExp = get(GEAR_EXP);
+    return levelExp;
+}
+
+int ItemInfo::addLevelExp(int amount) {
+    const int oldLevel = get(GEAR_LEVEL);
+    int level = oldLevel;
+    int64_t exp = int64_t{get(GEAR_EXP)} + amount;
+    while (amount > 0 && exp >= getTotalExp(level)) exp -= getTotalExp(level++);
+    while (amount < 0 && exp < 0 && level > 1) exp += getTotalExp(--level);
+    set(GEAR_LEVEL, level);
+    set(GEAR_EXP, static_cast<int>(std::max<int64_t>(exp, 0)));
+
+    if (level != oldLevel) calBaseStat();
+    getExp();
+    return std::max(level - oldLevel, 0);
+}
+
+void ItemInfo::doLevelup() {
+    add(GEAR_LEVEL, 1);
+    applyChange();
+}
+
+void ItemInfo::doEnchant(int steps, bool protectedTry, bool consume) {
+    if (consume) (protectedTry ? protectedEnchant : enchant).doUpgrade();
+    add(GEAR_ENCHANT, steps);
+    applyChange();
+}
+
+void ItemInfo::doEnchantDown(bool protectedTry, bool consume) {
+    if (consume) {
+        (protectedTry ? protectedEnchant : enchant).doUpgrade();
+        if (!protectedTry && get(GEAR_ENCHANT) > 0) add(GEAR_ENCHANT, -1);
+    }
+    applyChange();
+}
+
+void ItemInfo::applyChange() {
+    calBaseStat();
+    UserDataManager::Instance()->checkUpgrade();
+}
+
+void ItemInfo::checkCanUpgrade() {
+    comparison = SAME;
+    levelUpBadge = enchantBadge = evolutionBadge = betterThanWorn = false;
+    if (wearer) {
+        checkWorn();
+    } else {
+        compareWithWorn();
+    }
+    upgradeBadge = levelUpBadge || enchantBadge || evolutionBadge || betterThanWorn;
+}
+
+void ItemInfo::checkWorn() {
+    const auto anyUnworn = [this](const auto& fits) {
+        const auto& gear = UserDataManager::Instance()->gear;
+        return std::any_of(gear.begin(), gear.end(), [&](const auto& other) {
+            return !other->wearer && other.get() != this && fits(*other);
+        });
+    };
+    const auto isMaxLevel = [](const ItemInfo& item) {
+        return item.get(GEAR_LEVEL) == item.get(GEAR_MAX_LEVEL);
+    };
+
+    enchantBadge = enchant.checkCanUpgrade();
+    levelUpBadge = get(GEAR_LEVEL) < get(GEAR_MAX_LEVEL) &&
+                   anyUnworn([&](const ItemInfo& other) { return other.get(GEAR_TYPE) == get(GEAR_TYPE); });
+    evolutionBadge = isMaxLevel(*this) && anyUnworn([&](const ItemInfo& other) {
+                         return other.get(GEAR_SLOT) == get(GEAR_SLOT) &&
+                                other.get(GEAR_GRADE) == get(GEAR_GRADE) && isMaxLevel(other);
+                     });
+}
+
+void ItemInfo::compareWithWorn() {
+    const PlayerInfo* const hero = UserDataManager::Instance()->findHero(get(GEAR_HERO));
+    const int slot = get(GEAR_SLOT);
+    if (!hero || slot < 0 || slot >= slots) return;
+
+    const ItemInfo* const worn = hero->gear[slot];
+    if (!worn || get(GEAR_OPTION_VALUE) > worn->get(GEAR_OPTION_VALUE)) {
+        comparison = BETTER;
+        betterThanWorn = true;
+    } else if (get(GEAR_OPTION_VALUE) < worn->get(GEAR_OPTION_VALUE)) {
+        comparison = WORSE;
+    }
+}
+
+void ItemInfo::save(ByteBuffer& buffer) const {
+    for (const int slot : {GEAR_ID, GEAR_LEVEL, GEAR_ENCHANT}) {
+        KSFile::Instance()->fsWriteSint32(buffer, get(slot));
+    }
+}
+
+void ItemInfo::load(const ByteBuffer& buffer) {
+    for (const int slot : {GEAR_ID, GEAR_LEVEL, GEAR_ENCHANT}) {
+        set(slot, KSFile::Instance()->fsReadSint32(buffer));
+    }
+    calBaseStat();
+}
