@@ -83,15 +83,19 @@ public:
     static int getDataLen(int firstId);
 
     // ---- The battle to be fought ----
+    // The chapter's tables, in the set that the account plays, are needed until a stage of
+    // it is loaded.
     void loadChapterData(int chapter);
     void freeChapterData();
-    void loadStageData(int chapter, int row, bool full);
+    void loadStageData(int chapter, int row, bool full);  // full: with storage and rewards
     void loadRewardData(int chapter, int row);
-    void loadMissionStrData(int mission);
+    void setStorage();
+
+    // Once map and units are there: what the stage's mode asks for, what stands on the
+    // field, and the enemies that wait there.
     void setModeData();
     void setBarricade();
     void initNormarlBattleEnemy();
-    void setStorage();
 
     // The battle's pace: this factor times the one of the game speed that the player chose.
     void setAnimationSpeed(float factor);
@@ -106,4 +110,19 @@ public:
 
 private:
     GameManager();
+
+    void loadMissionStrData(StageInfo::SubMission& mission);
+    void addRescueBooths(const KSExcel& table);
+    void addOwnBase();
+    void addCampBase();
+    void addEscapeGates();
+    void addChasedUnit();
+    void addEnemyBase();
+    void addPlacedGroup(const StageInfo::PlacedGroup& group);
+    void addZombieWall();
+
+    KSExcel chapterTable;
+    KSExcel rewardTable;
+    KSExcel missionTexts;
+    KSExcel stageTexts;
 };

@@ -4,6 +4,8 @@
 
 #include "engine/KSUICanvas.h"
 
+class PlayerInfo;
+
 // The buttons and gauges over a battle.
 class InGameUI : public KSUICanvas {
 public:
@@ -17,14 +19,27 @@ public:
 
     static constexpr int firstSkillButton = 7;
 
-    int speedLevel = 0;  // 0 to 2
+    void setStorage(float maximum);  // starts empty
+    void setSpecialButton(const PlayerInfo& artillery);
 
-private:
     struct tagUIBUTTONINFO {
-        int count = 0;  // units deployed so far
+        int id = -1;  // of what it calls
+        int face = 0;
+        float cooldown = 0;  // seconds
+        float cooldownLeft = 0;
+        float cost = 0;  // of the storage
+        int count = 0;   // units deployed so far
         int limit = 0;
     };
 
+    int speedLevel = 0;  // 0 to 2
+
+    float storage = 0;  // pays for what is deployed
+    float storageShown = 0;
+    float storageMax = 0;
+    tagUIBUTTONINFO specialButton;
+
+private:
     InGameUI() = default;
 
     std::array<tagUIBUTTONINFO, 6> deployButton;

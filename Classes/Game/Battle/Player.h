@@ -71,7 +71,9 @@ public:
 
     std::array<SkillInfo, 6> skills;
     std::array<Buff, 5> buffSlots;
-    int checkpoint = -1;  // an escape stage's gate: its number
+    int checkpoint = -1;   // an escape stage's gate: its number
+    float rescueTime = 0;  // a phone booth: seconds until it opens
+    float rescueTimeLeft = 0;
 
     // Heroes: the player walks them back, and afterwards they look the other way.
     bool retreating = false;

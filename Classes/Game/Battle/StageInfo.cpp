@@ -131,3 +131,46 @@ void StageInfo::loadGenerators(const KSExcel& table, int row, int column) {
 }
 
 void StageInfo::addGroup(EnemyGroup& group, int groupId) { add(STAGE_INFO_ENEMIES, group.load(groupId)); }
+
+// ---- Modes of the campaign ----
+
+void StageInfo::loadGuards(const KSExcel& table, int row) {
+    int column = 3;
+    for (Guard& guard : guards) {
+        guard.delay = seconds(table.getInt(row, column));
+        guard.active = guard.delay >= 0;
+        guard.x = static_cast<float>(table.getInt(row, column + 1));
+        guard.unitId = table.getInt(row, column + 3);
+        guard.count = table.getInt(row, column + 4);
+        guard.dialogue = table.getInt(row, column + 5);
+        column += 6;
+    }
+}
+
+void StageInfo::loadEscape(const KSExcel& table, int row) {
+    escape.escortId = table.getInt(row, 2);
+    escape.baseHp = table.getInt(row, 3);
+    escape.baseDefence = table.getInt(row, 4);
+    int column = 5;
+    for (Escape::Checkpoint& checkpoint : escape.checkpoints) {
+        checkpoint.hpRatio = ratio(table.getInt(row, column));
+        checkpoint.x = table.getInt(row, column + 1) * KSGraphics::Instance()->aniScale;
+        checkpoint.captured.load(table.getInt(row, column + 2));
+        column += 3;
+    }
+}
+
+void StageInfo::loadChase(const KSExcel& table, int row) {
+    chase.startX = table.getInt(row, 1) * KSGraphics::Instance()->aniScale;
+    chase.unitId = table.getInt(row, 3);
+    chase.wonDialogue = table.getInt(row, 5);
+    int column = 6;
+    for (Chase::Step& step : chase.steps) {
+        step.state = CHASE_WAITING;
+        step.dialogue = table.getInt(row, column);
+        step.delay = seconds(table.getInt(row, column + 1));
+        step.runTime = seconds(table.getInt(row, column + 2));
+        step.generator = table.getInt(row, column + 3);
+        column += 4;
+    }
+}

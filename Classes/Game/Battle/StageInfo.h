@@ -34,6 +34,17 @@ enum eStageMode {
     STAGE_MODE_NONE = 255,
 };
 
+// What a sub-mission asks for. The goal of the others says nothing.
+enum eMissionKind {
+    MISSION_TIME = 0,  // three kinds, in ms
+    MISSION_TIME2 = 9,
+    MISSION_TIME3 = 10,
+    MISSION_KILLS = 3,
+    MISSION_GUARD = 8,
+    MISSION_COMBO = 11,
+    MISSION_LEADER = 12,  // a hero's id
+};
+
 enum eStageInfoStat {
     STAGE_INFO_ROW = 0,
     STAGE_INFO_INCOME = 2,  // of the deploy resource, a tick
@@ -111,9 +122,11 @@ public:
         std::array<Checkpoint, 5> checkpoints;
     };
 
+    enum ChaseState { CHASE_WAITING = 0, CHASE_DONE = 255 };
+
     struct Chase {
         struct Step {
-            int state = 0;
+            int state = CHASE_DONE;
             int dialogue = 0;
             float delay = 0;
             float runTime = 0;
@@ -127,7 +140,7 @@ public:
     };
 
     struct SubMission {
-        int kind = 0;
+        int kind = 0;  // eMissionKind
         int goal = 0;
         std::string text;
     };
@@ -139,6 +152,10 @@ public:
     // same columns follow each other in both, from the enemies' scale on; type and mode
     // come first.
     void loadField(const KSExcel& table, int row, int firstColumn);
+    // From the tables of these modes.
+    void loadGuards(const KSExcel& table, int row);
+    void loadEscape(const KSExcel& table, int row);
+    void loadChase(const KSExcel& table, int row);
 
     eBattleType type = BATTLE_STAGE;
     int mode = 0;           // eStageMode

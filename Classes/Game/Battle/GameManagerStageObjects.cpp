@@ -1,0 +1,282 @@
+#include <algorithm>
+#include <limits>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Battle/InGameUI.h"
+#include "Classes/Game/Battle/MapManager.h"
+#include "Classes/Game/Battle/PlayerManager.h"
+#include "Classes/Game/Lobby/DialogueManager.h"
+#include "engine/KSGraphics.h"
+#include "engine/KSMath.h"
+#include "engine/KSRandomUtility.h"
+
+namespace {
+
+enum FieldObject {
+    RESCUE_BOOTH = 1601,
+    BASE_WALL1 = 6002,
+    BASE_WALL2 = 6003,
+    ZOMBIE_WALL = 10149,
+    PURSUING_TRAIN = 12012,
+    ZOMBIE_BASE = 15001,
+    ZOMBIE_GATE = 15002,
+};
+
+UserDataManager* account() { return UserDataManager::Instance(); }
+float scaled(float virtualPixels) { return virtualPixels * KSGraphics::Instance()->aniScale; }
+
+const char* modeTableName(int mode) {
+    switch (mode) {
+        case STAGE_MODE_RESCUE: return "rescue_mission";
+        case STAGE_MODE_GUARD: return "guard_mission";
+        case STAGE_MODE_ESCAPE: return "escape_mission";
+        case STAGE_MODE_CHASE: return "chase_mission";
+        default: return nullptr;
+    }
+}
+
+Player* addOwnUnit(int id) {
+    const PlayerInfo* const unit = account()->findUnit(id);
+    if (!unit) return nullptr;
+    return GameManager::Instance()->playerManager->addBarricade(id, unit->get(PLAYER_LEVEL), false);
+}
+
+bool ownsUnit(int id) {
+    const PlayerInfo* const unit = account()->findUnit(id);
+    return unit && unit->get(PLAYER_OWNED);
+}
+
+// The places of a base's three towers, from its end of the map and from the ground's centre.
+using TowerPlaces = std::array<Vec2, 3>;
+constexpr TowerPlaces ownTowers = {{{700, 60}, {600, -60}, {1200, 0}}};
+constexpr TowerPlaces opponentsTowers = {{{600, -60}, {700, 60}, {1200, 0}}};
+
+void addTower(int id, int level, bool enemySide, Vec2 place, bool atFarEnd) {
+    GameManager* const battle = GameManager::Instance();
+    Player* const tower = battle->playerManager->addBarricade(id, level, enemySide);
+    if (!tower) return;
+
+    const float x = scaled(place.x);
+    tower->pos = {atFarEnd ? battle->map->mapWidth - x : x, battle->map->groundCentre + scaled(place.y)};
+}
+
+Player* addStageEnemy(int id, PlayerManager::Position position) {
+    GameManager* const battle = GameManager::Instance();
+    const StageInfo& stage = battle->stage;
+    return battle->playerManager->addEnemy(id, stage.get(STAGE_INFO_ENEMY_LEVEL), stage.enemyScale, position);
+}
+
+// On the ground, where it waits.
+Player* addStandingEnemy(int id, float x) {
+    Player* const unit = addStageEnemy(id, Vec2{x, GameManager::Instance()->map->groundCentre});
+    if (unit) unit->setMotion(MOTION_IDLE);
+    return unit;
+}
+
+}  // namespace
+
+// ---- What the stage's mode asks for ----
+
+void GameManager::setModeData() {
+    const bool bossHoldsTheField = stage.type == BATTLE_BOSS_DUNGEON || stage.type == BATTLE_GUILD_DUNGEON ||
+                                   stage.type == BATTLE_GUILD_BOSS;
+    const bool isEscape = stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_ESCAPE;
+    enemyBaseOn = !bossHoldsTheField && !isEscape;
+    guardLoss = false;
+
+    const char* const name = modeTableName(stage.mode);
+    if (stage.type != BATTLE_STAGE || !name) return;
+    const KSExcel table(name);
+    const int row = stage.modeParameter;
+    if (row < 0 || row >= table.rowCount()) return;
+
+    switch (stage.mode) {
+        case STAGE_MODE_RESCUE: return addRescueBooths(table);
+        case STAGE_MODE_ESCAPE: return stage.loadEscape(table, row);
+        case STAGE_MODE_CHASE: return stage.loadChase(table, row);
+        case STAGE_MODE_GUARD:
+            enemyBaseOn = table.getInt(row, 1) != 0;
+            guardLoss = table.getInt(row, 2) != 0;
+            return stage.loadGuards(table, row);
+    }
+}
+
+void GameManager::addRescueBooths(const KSExcel& table) {
+    const auto cell = [&](int column) { return table.getInt(stage.modeParameter, column); };
+
+    for (int column = 1; column <= 16; column += 3) {
+        const int x = static_cast<int>(scaled(cell(column + 1)));
+        if (x <= 0) continue;
+
+        const int look = cell(column);
+        playerManager->boxType = look >= 0 && look <= 2 ? look : 0;
+        Player* const booth =
+            playerManager->addBarricade(RESCUE_BOOTH, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
+        if (!booth) continue;
+        booth->pos.x = x;
+        booth->rescueTime = booth->rescueTimeLeft = cell(column + 2) / 1000.0f;
+        ++stage.rescueTotal;
+    }
+}
+
+// ---- What stands on the field ----
+
+void GameManager::setBarricade() {
+    switch (stage.type) {
+        case BATTLE_HERO:
+        case BATTLE_WORLD_BOSS:
+        case BATTLE_PROLOGUE:
+        case BATTLE_WARIGARI:
+        case BATTLE_INFINITY:
+        case BATTLE_GUILD_BOSS: return;
+        default: break;
+    }
+
+    addOwnBase();
+    if (stage.type == BATTLE_CAMP) return addCampBase();
+    if (stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_ESCAPE) addEscapeGates();
+    if (stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_CHASE) addChasedUnit();
+    if (enemyBaseOn) addEnemyBase();
+}
+
+void GameManager::addOwnBase() {
+    for (const int id : {BASE_WALL1, BASE_WALL2}) {
+        if (ownsUnit(id)) addOwnUnit(id);
+    }
+
+    const bool atFarEnd = stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_ESCAPE;
+    const auto& towers = account()->stageDeck.towers;
+    for (size_t slot = 0; slot < towers.size(); ++slot) {
+        const PlayerInfo* const tower = towers[slot];
+        if (tower) {
+            addTower(tower->get(PLAYER_ID), tower->get(PLAYER_LEVEL), false, ownTowers[slot], atFarEnd);
+        }
+    }
+
+    if (stage.type == BATTLE_STAGE && ownsUnit(OBJECT_ARTILLERY)) {
+        playerManager->cannon = addOwnUnit(OBJECT_ARTILLERY);
+        InGameUI::Instance()->setSpecialButton(*account()->findUnit(OBJECT_ARTILLERY));
+    }
+    addOwnUnit(OBJECT_OWN_BASE);
+}
+
+void GameManager::addCampBase() {
+    for (const auto& part : account()->campBattle.opponentUnits) {
+        const int id = part->get(PLAYER_ID);
+        const int level = part->get(PLAYER_LEVEL);
+        const bool isWall = id == BASE_WALL1 || id == BASE_WALL2;
+        if (id == OBJECT_OWN_BASE || (isWall && level > 0)) playerManager->addBarricade(id, level, true);
+    }
+    if (playerManager->enemyBase) playerManager->enemyBase->hpBarShown = true;
+
+    const ClientUserInfoEx* const opponent = account()->campBattle.opponent.get();
+    if (!opponent) return;
+    for (size_t slot = 0; slot < opponent->towers.size(); ++slot) {
+        const ClientUserInfoEx::Object* const tower = opponent->towers[slot];
+        if (tower) addTower(tower->code, tower->level, true, opponentsTowers[slot], true);
+    }
+}
+
+void GameManager::addEscapeGates() {
+    const auto share = [](int value, float ratio) {
+        return static_cast<int>(KSMath::round(value * ratio, 0));
+    };
+    const StageInfo::Escape& escape = stage.escape;
+
+    for (size_t i = 0; i < escape.checkpoints.size(); ++i) {
+        const StageInfo::Escape::Checkpoint& checkpoint = escape.checkpoints[i];
+        Player* const gate = checkpoint.x > 0 ? addStandingEnemy(ZOMBIE_GATE, checkpoint.x) : nullptr;
+        if (!gate) continue;
+        gate->checkpoint = static_cast<int>(i);
+        gate->set(PLAYER_MAXHP, share(escape.baseHp, checkpoint.hpRatio));
+        gate->set(PLAYER_HP, gate->get(PLAYER_MAXHP));
+        gate->set(PLAYER_DEF, share(escape.baseDefence, checkpoint.hpRatio));
+        gate->initHPGauge();
+    }
+
+    const float x = escape.escortId == PURSUING_TRAIN ? scaled(-100) : 0;
+    Player* const escort = addStageEnemy(escape.escortId, Vec2{x, map->groundCentre});
+    if (escort) {
+        escort->facingFlipped = true;
+        escort->removing = true;
+    }
+    playerManager->targetUnit = escort;
+    map->zoomTarget = 0.8f;
+    if (mainHero()) mainHero()->pos.x = scaled(500);
+}
+
+void GameManager::addChasedUnit() {
+    Player* const unit = addStageEnemy(stage.chase.unitId, Vec2{stage.chase.startX, map->groundCentre});
+    if (unit) unit->facingFlipped = unit->hpBarShown = true;
+    playerManager->chaseTarget = unit;
+}
+
+void GameManager::addEnemyBase() {
+    Player* const base = playerManager->addBarricade(ZOMBIE_BASE, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
+    if (base && playerManager->chaseTarget) {
+        // Only a part of the scene: to destroy it decides nothing.
+        base->removing = true;
+        base->hpBarShown = false;
+        playerManager->enemyBase = nullptr;
+    }
+    for (const int gate : stage.gates) {
+        if (gate != 0) addStandingEnemy(ZOMBIE_GATE, scaled(gate));
+    }
+}
+
+// ---- Enemies that wait on the field ----
+
+void GameManager::initNormarlBattleEnemy() {
+    for (const StageInfo::PlacedGroup& group : stage.placedGroups) {
+        if (group.x > 0) addPlacedGroup(group);
+    }
+    playerManager->calDrawOrder();
+
+    constexpr int wallsFromChapter = 1;
+    const bool mayHaveWall = stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_PLAIN &&
+                             account()->get(ACCOUNT_CHAPTER) >= wallsFromChapter &&
+                             !DialogueManager::Instance()->isTutorialRunning();
+    if (mayHaveWall && randomIndex(100) > 50) addZombieWall();
+}
+
+// In one row, which starts again a little further on when it has reached the map's end.
+void GameManager::addPlacedGroup(const StageInfo::PlacedGroup& group) {
+    int place = 0;
+    for (const EnemyGroup::Entry& entry : group.group.entries) {
+        int start = group.x;
+        for (int i = 0; i < std::min(entry.count, PlayerManager::maxUnits); ++i, ++place) {
+            float x = scaled(start + static_cast<float>(place) * group.spacing);
+            if (x > map->mapWidth) {
+                x = map->mapWidth;
+                place = 0;
+                start = group.x + 50;
+            }
+            Player* const enemy = addStageEnemy(entry.id, std::nullopt);
+            if (!enemy) continue;
+            enemy->pos.x = x;
+            enemy->setMotion(MOTION_IDLE);
+        }
+    }
+}
+
+void GameManager::addZombieWall() {
+    constexpr std::array strongpoints = {10034, 10052, 10053, 10087, 10105, 15002, 15003};
+    constexpr std::array defenders = {10001, 10001, 10002, 10004, 10004};
+
+    float x = map->mapWidth / 2;
+    float nearest = std::numeric_limits<float>::max();
+    for (int i = 0; i < playerManager->enemyCount(); ++i) {
+        const Player& enemy = *playerManager->getEnemy(i);
+        if (enemy.pos.x >= nearest || !std::ranges::count(strongpoints, enemy.get(PLAYER_ID))) continue;
+        nearest = enemy.pos.x;
+        x = nearest - scaled(500);
+    }
+
+    Player* const wall = playerManager->addBarricade(ZOMBIE_WALL, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
+    if (!wall) return;
+    wall->pos = {x, map->groundCentre - scaled(150)};
+    for (const int id : defenders) {
+        if (Player* const enemy = addStageEnemy(id, std::nullopt)) enemy->pos.x = x + scaled(50);
+    }
+}
