@@ -23,6 +23,7 @@ from animation_file import pack_set
 from animations import AnimationSet
 from images import Icons
 from particles import pack_effect
+from references import check_references
 from sounds import pack_sound, read_sounds
 from source import SourceError
 from tables import pack_table, pack_texts
@@ -41,6 +42,7 @@ def add_all(package, icons):
     for path in found("shaders/*"):
         package.add(path.name, path.read_bytes(), path.read_bytes)
 
+    check_references(CONTENT)
     for path in found("texts/*.txt"):
         package.add(f"res/Data/{path.stem}.dat", path.read_bytes(), pack_texts, path)
     for path in found("tables/*.csv"):

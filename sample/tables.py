@@ -14,14 +14,20 @@ A table names in its first line the columns that it fills: whole numbers by thei
 column, texts by "text" and theirs. Columns that it leaves out hold 0 or nothing.
 A text with a comma stands in quotes.
 
-    0 id, 1 kind, 7 health, text 0 name, text 2 skills
-    1001, 1,      400,      좀비,        11|12|13
+    0 id, 1 kind, 7 health, text 0 name, text 2 skills -> id
+    1001, 1,      400,      좀비,        2011|2012
+
+A column can say what its values name, and references.py looks them up: "-> zombie" is a
+row of that table, "-> string_skill_name_kr" a text. "-> id" is any row with this id:
+heroes, skills, items, stages and many more have ids that differ from all others. 0 and
+-1 name no row.
 """
 
 import csv
 import re
 import struct
 import zlib
+from dataclasses import dataclass
 
 from cipher import encipher
 from source import SourceError, read_lines, unescaped
@@ -29,7 +35,25 @@ from source import SourceError, read_lines, unescaped
 HEADER = bytes(8)  # not read by the game
 
 
+@dataclass
+class Table:
+    """A column is such as ("number", 7) or ("text", 2), a row has a value for each."""
+
+    columns: list
+    links: dict  # columns with what their values name
+    rows: list
+    lines: list  # where the rows stand
+
+
 def pack_texts(path):
+    texts = read_texts(path)
+    count = max(texts, default=-1) + 1
+    content = HEADER + struct.pack(">i", count)
+    return enciphered(content + b"".join(packed(texts.get(i, str(i))) for i in range(count)))
+
+
+def read_texts(path):
+    """The texts by their numbers."""
     if "string" not in path.stem:
         raise SourceError(path, 1, 'the name of a text list has to hold "string"')
     texts = {}
@@ -40,15 +64,13 @@ def pack_texts(path):
         if int(number) in texts:
             raise SourceError(path, line, f"text {number} is there already")
         texts[int(number)] = unescaped(text.strip()) or number
-
-    count = max(texts, default=-1) + 1
-    content = HEADER + struct.pack(">i", count)
-    return enciphered(content + b"".join(packed(texts.get(i, str(i))) for i in range(count)))
+    return texts
 
 
 def pack_table(path):
-    columns, rows = read_table(path)
-    width = {kind: max((i + 1 for k, i in columns if k == kind), default=0) for kind in ("number", "text")}
+    table = read_table(path)
+    rows = table.rows
+    width = {kind: max((i + 1 for k, i in table.columns if k == kind), default=0) for kind in ("number", "text")}
     numbers = b"".join(struct.pack(">i", row.get(("number", i), 0)) for row in rows for i in range(width["number"]))
     texts = b"".join(packed(row.get(("text", i), "")) for row in rows for i in range(width["text"]))
     return enciphered(
@@ -57,8 +79,6 @@ def pack_table(path):
 
 
 def read_table(path):
-    """The columns that a table names, such as ("number", 7) or ("text", 2), and its
-    rows, each with the values of these columns."""
     if "string" in path.stem.lower():
         raise SourceError(path, 1, 'the game reads a table with "string" in its name as a text list')
     lines = list(read_lines(path))
@@ -66,6 +86,7 @@ def read_table(path):
         raise SourceError(path, 1, "the line that names the columns is missing")
     cells = list(csv.reader((text for _, text in lines), skipinitialspace=True))
     columns = [column_of(path, lines[0][0], name.strip()) for name in cells[0]]
+    links = {column: name.split("-> ")[1].split(" and ") for column, name in zip(columns, cells[0]) if "-> " in name}
     if len(set(columns)) < len(columns):
         raise SourceError(path, lines[0][0], "a column is named twice")
 
@@ -74,7 +95,7 @@ def read_table(path):
         if len(values) > len(columns):
             raise SourceError(path, line, f"{len(values)} values, but only {len(columns)} columns are named")
         rows.append({column: value_of(path, line, column, text) for column, text in zip(columns, values)})
-    return columns, rows
+    return Table(columns, links, rows, [line for line, _ in lines[1:]])
 
 
 def column_of(path, line, name):

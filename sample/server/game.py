@@ -2,7 +2,7 @@
 
 import secrets
 
-from account import account_message
+from account_message import account_message
 from fields import SUCCESS, Fields, MessageError, Request
 from session import Session
 
