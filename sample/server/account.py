@@ -149,7 +149,7 @@ def first_units() -> list[Unit]:
 
 
 def first_base() -> list[Owned]:
-    """A vehicle, and what the levels up to the account's have opened."""
+    """A vehicle, and the buildings that the levels up to the account's have opened."""
     buildings = {number(row, 1) for table in ("base_unit", "upgrade_base", "gold_storage") for row in rows(table)}
     opened = [code for row in rows("account_level")[: Account.level] for code in numbers(row, 1)]
-    return [Owned(code, 3) for code in [4001, *opened] if code == 4001 or code in buildings]
+    return [Owned(4001, 3)] + [Owned(code, 3) for code in opened if code in buildings]

@@ -21,6 +21,8 @@ GUILD_GOODS = [(68006, 5, 6, 500)]
 # What the account has done so far.
 DONE = {0: 40, 1: 25, 2: 5, 3: 3, 6: 4, 8: 2, 11: 1, 12: 1, 14: 1, 18: 2, 19: 1200, 20: 90}
 
+FULFILLED_QUESTS = [3, 4]  # of the day
+
 MAILS = [
     ("환영합니다!", "지휘관님을 기다리고 있었습니다.", [(300002, 100), (69002, 10)]),
     ("안내", "새로운 챕터가 곧 열립니다.", []),
@@ -138,9 +140,9 @@ def add_decks(message: Fields, account: Account, now: int) -> None:
 
 
 def add_quests(message: Fields, now: int) -> None:
-    message.u64(now).u32(0b1000)  # a daily reward is taken
-    for quest in rows("daily_quest"):
-        message.u8(number(quest, 1) if quest in rows("daily_quest")[2:4] else 0)  # two are fulfilled
+    message.u64(now).u32(1 << FULFILLED_QUESTS[0])  # the daily rewards taken
+    for i, quest in enumerate(rows("daily_quest")):
+        message.u8(number(quest, 1) if i in FULFILLED_QUESTS else 0)
     message.i8(*[1] * 3, *[0] * (MAIN_QUESTS - 3))  # steps done
     message.u32(*[DONE.get(i, 0) for i in range(COUNTERS)])
     message.i16(0).u32(0)  # for guild quests
