@@ -222,8 +222,6 @@ public:
     PlayerInfo* findVehicleID(uint64_t uid);
     PlayerInfo* addHero(int code, bool owned);
     PlayerInfo* addUnit(int code, bool owned);
-    void removeHero(const PlayerInfo* hero);
-    void removeUnit(const PlayerInfo* unit);
 
     // ---- Gear and items ----
     ItemInfo* getGearItem(int index);
@@ -231,7 +229,7 @@ public:
     ItemInfo* findGearItemID(uint64_t uid);
     ItemInfo* addGearItem(int code, uint64_t uid);
     ItemInfo* addGearItem(std::unique_ptr<ItemInfo> item);
-    bool removeGearItem(const ItemInfo* item);
+    bool removeGearItem(ItemInfo* item);
     int getMaxGearInven() const;
 
     EtcItemInfo* getItem(int index);
@@ -396,7 +394,6 @@ public:
 
     // ---- Battles ----
     NormalBattleInfo stageDeck;
-    NormalBattleInfo spareDeck;
     NormalBattleInfo campDefenceDeck;
     CampBattleInfo campBattle;
     HeroBattleInfo heroBattle;
@@ -406,7 +403,7 @@ public:
     InfinityBattleInfo infinity;
     GuildDungeonBattleInfo guildDungeon;
     GuildInfo guild;
-    std::array<CampMissionInfo, 10> campMissions;
+    std::vector<CampMissionInfo> campMissions;  // ten places
 
     // ---- Time ----
     std::array<_FILETIME, TIMERS> timers{};
@@ -523,9 +520,15 @@ private:
     };
 
     void initBaseData();
+    void initCampMission();
     void initRosters();
     void initChapters();
-    void initCampMission();
+    void initDecks();
+    void addBase(int code);
+    void addGoldStorage(int code);
+    void forgetRecords();
+    std::array<NormalBattleInfo*, 9> decks();
+    PlayerInfo* recordOfEntry(int entry) const;  // of the display list
 
     // As many as the chapter's table has rows; it returns these, also beyond the last stage.
     int setStageCount(int chapter, bool elite);

@@ -3,7 +3,7 @@
 #include "platform/Java.h"
 
 namespace {
-constexpr auto tracker = "com/toast/sdk/Tracker";
+constexpr platform::JavaClass tracker("com/toast/sdk/Tracker");
 }
 
 ToastAnalytics* ToastAnalytics::Instance() {
@@ -11,8 +11,14 @@ ToastAnalytics* ToastAnalytics::Instance() {
     return instance;
 }
 
-void ToastAnalytics::traceActivation() { platform::Java::Instance().call(tracker, "traceActivation", "()V"); }
-
-void ToastAnalytics::traceDeactivation() {
-    platform::Java::Instance().call(tracker, "traceDeactivation", "()V");
+int ToastAnalytics::initializeSdk(const std::string& appKey, const std::string& companyId,
+                                  const std::string& version, bool flag) {
+    initResult = tracker.getOr(-1, "initializeSdk", appKey, companyId, version, flag);
+    return initResult;
 }
+
+void ToastAnalytics::setUserId(const std::string& id) { tracker.call("setUserId", id); }
+
+void ToastAnalytics::traceActivation() { tracker.call("traceActivation"); }
+
+void ToastAnalytics::traceDeactivation() { tracker.call("traceDeactivation"); }

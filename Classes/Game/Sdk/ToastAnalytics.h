@@ -1,11 +1,17 @@
 #pragma once
 
+#include <string>
+
 // Reports to the game tracker on the app's Java side, once that is ready.
 class ToastAnalytics {
 public:
     static ToastAnalytics* Instance();
 
+    // Returns 0 when the tracker has started.
+    int initializeSdk(const std::string& appKey, const std::string& companyId, const std::string& version,
+                      bool flag);
     bool isReady() const { return initResult == 0; }
+    void setUserId(const std::string& id);
     void traceActivation();
     void traceDeactivation();
 

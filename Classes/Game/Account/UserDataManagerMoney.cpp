@@ -1,0 +1,196 @@
+#include <algorithm>
+
+#include "Classes/Game/Account/UserDataManagerBase.h"
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Shop/IAPManager.h"
+#include "engine/KS.h"
+#include "engine/KSExcel.h"
+#include "engine/KSGraphics.h"
+#include "engine/PopupManager.h"
+#include "platform/Log.h"
+
+namespace {
+
+enum GeneralText {
+    TEXT_NOT_ENOUGH_GOLD = 46,
+    TEXT_NOT_ENOUGH_JEWEL = 47,
+    TEXT_NOT_ENOUGH_STAMINA = 181,
+    TEXT_NOT_ENOUGH_BATTLE_COIN = 288,
+    TEXT_NOT_ENOUGH_WORLD_BOSS_COIN = 289,
+    TEXT_STAMINA_FULL = 501,
+    TEXT_NOT_ENOUGH_GUILD_COIN = 855,
+    TEXT_FIRST_SUPPLY = 877,
+    TEXT_SECOND_SUPPLY = 878,
+};
+
+enum NotificationId { NOTIFY_SUPPLY = 40001, NOTIFY_STAMINA = 300009 };
+
+// The night is outside these two, both hours included.
+constexpr int firstDayHour = 8;
+constexpr int lastDayHour = 20;
+
+constexpr int chapterClearProduct = 7;
+constexpr int levelUpProduct = 8;
+constexpr int monthlyTicketProduct = 6;
+
+void tell(GeneralText text, PopupButtons buttons = PopupButtons::One) {
+    PopupManager::Instance()->setPopup(PopupKind::Message, buttons, KSGraphics::Instance()->getStrData(text));
+}
+
+bool covers(int held, int amount) { return amount >= 0 || int64_t{held} + amount >= 0; }
+
+}  // namespace
+
+// ---- What the player can pay ----
+
+bool UserDataManagerBase::addGold(int amount, bool showPopup) {
+    if (covers(get(ACCOUNT_GOLD), amount)) return true;
+    if (showPopup) showCoinErrorMsg();
+    return false;
+}
+
+bool UserDataManagerBase::addJewel(int amount, bool showPopup) {
+    if (covers(get(ACCOUNT_JEWEL), amount)) return true;
+    if (showPopup) showJewelErrorMsg();
+    return false;
+}
+
+bool UserDataManagerBase::addStamina(int amount, bool showPopup) {
+    if (covers(get(ACCOUNT_STAMINA), amount)) {
+        // The next point comes a full period after this.
+        if (get(ACCOUNT_STAMINA) < get(ACCOUNT_MAX_STAMINA)) setRemainTime(TIMER_STAMINA);
+        return true;
+    }
+    if (showPopup) showStaminaErrorMsg();
+    return false;
+}
+
+bool UserDataManagerBase::addBattleCoin(int amount, bool showPopup) {
+    if (covers(get(ACCOUNT_BATTLE_COIN), amount)) return true;
+    if (showPopup) tell(TEXT_NOT_ENOUGH_BATTLE_COIN);
+    return false;
+}
+
+bool UserDataManagerBase::addWorldBossCoin(int amount, bool showPopup) {
+    if (covers(get(ACCOUNT_WORLD_BOSS_COIN), amount)) return true;
+    if (showPopup) tell(TEXT_NOT_ENOUGH_WORLD_BOSS_COIN);
+    return false;
+}
+
+bool UserDataManagerBase::addGuildCoin(int amount, bool showPopup) {
+    if (covers(get(ACCOUNT_GUILD_COIN), amount)) return true;
+    if (showPopup) tell(TEXT_NOT_ENOUGH_GUILD_COIN);
+    return false;
+}
+
+void UserDataManagerBase::showCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_GOLD, PopupButtons::Two); }
+
+void UserDataManagerBase::showJewelErrorMsg() { tell(TEXT_NOT_ENOUGH_JEWEL, PopupButtons::Two); }
+
+void UserDataManagerBase::showStaminaErrorMsg() { tell(TEXT_NOT_ENOUGH_STAMINA, PopupButtons::Two); }
+
+// Gold and jewels come with the server's new totals.
+void UserDataManagerBase::addChest(const Reward& content) {
+    switch (GameManager::getDataKind(content.code)) {
+        case KIND_EXTRA_ITEM: addItem(content.code, content.amount, 0); break;
+        case KIND_MONEY:
+            if (content.code == ITEM_BATTLE_COIN) add(ACCOUNT_BATTLE_COIN, content.amount);
+            if (content.code == ITEM_WORLD_BOSS_COIN) add(ACCOUNT_WORLD_BOSS_COIN, content.amount);
+            break;
+        case KIND_BASE_UNIT:
+            if (PlayerInfo* const unit = findUnit(content.code)) unit->set(PLAYER_OWNED, 1);
+            break;
+    }
+}
+
+// ---- Notifications ----
+
+bool UserDataManagerBase::getPushOn(int kind, int delaySeconds) const {
+    if (!pushSwitches[PUSH_NIGHT] && delaySeconds != 0) {
+        int hour = 0;
+        app::FTSeperateHour(app::FTAddSec(app::FTGetNow(), delaySeconds), hour);
+        if (hour < firstDayHour || hour > lastDayHour) return false;
+    }
+    return pushSwitches[PUSH_MASTER] && pushSwitches[kind];
+}
+
+void UserDataManagerBase::setPushSupply(int supply) {
+    const int id = NOTIFY_SUPPLY + supply;
+    KS::LocalNotification::cancel(id);
+    if (!getPushOn(PUSH_SUPPLY, 0)) return;
+
+    const bool taken = dailyRewardsTaken >> (supply - 1) & 1;
+    const _FILETIME now = app::FTGetNow();
+    _FILETIME time = app::FTAddHour(getDefaultDayTime(), supply == 1 ? 10 : 14);
+    if (taken || app::CompareFileTime(time, now) < 0) time = app::FTAddDay(time, 1);
+
+    const GeneralText text = supply == 1 ? TEXT_FIRST_SUPPLY : TEXT_SECOND_SUPPLY;
+    const auto delay = static_cast<int>(app::FT2SEC(app::FileTimeSubtract2ULL(time, now)));
+    KS::LocalNotification::show(KSGraphics::Instance()->getStrData(text), delay, id);
+}
+
+void UserDataManagerBase::setPushStamina() {
+    KS::LocalNotification::cancel(NOTIFY_STAMINA);
+    const int missing = get(ACCOUNT_MAX_STAMINA) - get(ACCOUNT_STAMINA);
+    if (missing <= 0) return;
+
+    const int delay = get(ACCOUNT_STAMINA_SECONDS) * (missing - 1) + checkStaminaTime();
+    if (!getPushOn(PUSH_TIMED, delay)) return;
+    KS::LocalNotification::show(KSGraphics::Instance()->getStrData(TEXT_STAMINA_FULL), delay, NOTIFY_STAMINA);
+}
+
+// ---- Events ----
+
+EventInfo* UserDataManagerBase::findEventInfo(int type, int id) {
+    for (const auto& event : events) {
+        if (event->type == type && event->id == id) return event.get();
+    }
+    return nullptr;
+}
+
+HyperQuestEventInfo* UserDataManagerBase::findHyperQuestEvent(int id) {
+    const auto found = std::ranges::find(hyperQuests, id, &HyperQuestEventInfo::id);
+    return found == hyperQuests.end() ? nullptr : &*found;
+}
+
+UserEvent* UserDataManagerBase::findUserEvent(int eventId) {
+    const auto found = std::ranges::find(userEvents, eventId, &UserEvent::eventId);
+    return found == userEvents.end() ? nullptr : &*found;
+}
+
+ClaimedBits* UserDataManagerBase::findClaimedBits(int eventId) {
+    const auto found = std::ranges::find(claimedBits, eventId, &ClaimedBits::eventId);
+    return found == claimedBits.end() ? nullptr : &*found;
+}
+
+void UserDataManagerBase::initEventShopIapInfo() {
+    const IAPManager& store = *IAPManager::Instance();
+    for (const auto& event : events) {
+        switch (event->type) {
+            case EVENT_SHOP:
+            case EVENT_SPECIAL_SHOP: event->storeItem = store.getIapItem(event->storeCode); break;
+            case EVENT_CHAPTER_CLEAR: event->storeItem = store.getIapItem(chapterClearProduct); break;
+            case EVENT_LEVEL_UP: event->storeItem = store.getIapItem(levelUpProduct); break;
+        }
+    }
+    monthlyTicketEvent.storeItem = store.getIapItem(monthlyTicketProduct);
+}
+
+void UserDataManagerBase::initAttendance() {
+    attendance.month.clear();
+    attendance.days = {};
+    attendance.bonus = {};
+    int year, month, day, hour, minute, second;
+    app::FTSeperate(app::FTGetNow(), year, month, day, hour, minute, second);
+    const KSExcel table("attendance_event");
+    const int row = table.findRow(0, month);
+    if (row < 0) return platform::logAssertion("UserDataManager", "initAttendance", __LINE__);
+
+    attendance.month = std::to_string(month);
+    for (int i = 0; i < static_cast<int>(attendance.days.size()); i++) {
+        attendance.days[i] = {table.getInt(row, 3 * i + 2), table.getInt(row, 3 * i + 3)};
+    }
+    const std::vector<Reward> bonus =
+        rewardsInRow(table, row, 1, 2, static_cast<int>(attendance.bonus.size()));
+    std::ranges::copy(bonus, attendance.bonus.begin());
+}
