@@ -16,7 +16,6 @@ void readRequirements(UpgradeItems& requirements, const KSExcel& table, int row)
     for (int i = 0; i < table.getCountInString(row, 0); ++i) {
         requirements.add(table.getIntInString(row, 1, i), table.getIntInString(row, 2, i));
     }
-    requirements.setAreaInfo();
 }
 
 // The account level whose list of new contents has this record.
@@ -48,7 +47,6 @@ void PlayerInfo::setUpgradeItemInfo() {
                 readRequirements(evolution, GameManager::table(TABLE_UNIT_EVOLUTION), evolutionRow);
             } else {
                 levelUp.add(GameManager::getDataInStr(id, 2, 0), GameManager::getDataInStr(id, 3, 0));
-                levelUp.setAreaInfo();
             }
             return;
         case KIND_VEHICLE:
@@ -74,7 +72,6 @@ void PlayerInfo::setLevelUpItems(int firstColumn) {
         const int amount = GameManager::getDataInStr(id, firstColumn + 1, i);
         levelUp.add(GameManager::getDataInStr(id, firstColumn, i), amount + (get(PLAYER_LEVEL) - 1) * growth);
     }
-    levelUp.setAreaInfo();
 }
 
 void PlayerInfo::doLevelUp(bool consume) {
