@@ -528,6 +528,26 @@ private:
     void addGoldStorage(int code);
     void forgetRecords();
     std::array<NormalBattleInfo*, 9> decks();
+
+    // ---- The blocks of the account's message ----
+    void loadOwner(BInPacket& packet);
+    void loadShops(BInPacket& packet);
+    void loadProgress(BInPacket& packet);
+    void loadBelongings(BInPacket& packet);
+    void loadDecks(BInPacket& packet);
+    void loadCampBattles(BInPacket& packet);
+    void loadQuests(BInPacket& packet);
+    void loadDailyPlay(BInPacket& packet);
+    void loadEvents(BInPacket& packet);
+    void loadRewardEvent(BInPacket& packet, int id, eEventTrigger type);
+    void loadGuildAndGuide(BInPacket& packet);
+    void loadPushSwitches(BInPacket& packet);
+    void loadSession(BInPacket& packet);
+    void applyServerTime();
+    void setEntriesLeft();
+    PlayerInfo* findBaseObject(int code, int kind);
+    PlayerInfo* readMember(BInPacket& packet);  // of a camp mission
+
     PlayerInfo* recordOfEntry(int entry) const;  // of the display list
 
     // As many as the chapter's table has rows; it returns these, also beyond the last stage.
