@@ -89,6 +89,7 @@ void UserDataManagerBase::init() {
     initRosters();
     initChapters();
     initDecks();
+    guildDungeon.loadData();
     setAccount();
     setVIP(true);
 }

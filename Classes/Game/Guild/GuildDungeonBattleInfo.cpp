@@ -1,14 +1,13 @@
 #include "Classes/Game/Guild/GuildDungeonBattleInfo.h"
 
 #include "Classes/Game/Battle/GameManager.h"
-#include "engine/KSExcel.h"
 #include "engine/KSGraphics.h"
 
 void GuildDungeonBattleInfo::loadData() {
     constexpr int mostRewards = 5;
 
-    dungeons.clear();
-    const KSExcel table("guild_dungeon");
+    freeData();
+    const KSExcel& table = GameManager::table(TABLE_GUILD_DUNGEON);
     for (int row = 0; row < table.rowCount(); ++row) {
         ViewGuildDungeonInfo& dungeon = *dungeons.emplace_back(std::make_unique<ViewGuildDungeonInfo>());
         dungeon.state = row == 0 ? GUILD_DUNGEON_OPEN : GUILD_DUNGEON_LOCKED;
