@@ -21,7 +21,7 @@ void PlayerInfo::setHeroInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
         if (ItemInfo* const item = UserDataManager::Instance()->findGearItemID(gearUid)) {
             addGear(item, false);
         } else {
-            platform::logAssertion("Classes/Game/PlayerInfo", "setHeroInfoForNet", __LINE__);
+            platform::logAssertion("PlayerInfo", __func__, __LINE__);
         }
     }
 
