@@ -414,6 +414,11 @@ public:
     std::array<ChapterInfo, chapters> eliteChapters;
     std::array<bool, chapters> eliteChoice{};  // the set that a chapter was last shown in
     std::array<int, chapters> lastCleared{};   // normal stages, then elite ones; -1 none
+    struct Stars {
+        uint64_t normal = 0;
+        uint64_t elite = 0;
+    };
+    std::array<Stars, chapters> stars{};  // three bits a stage
     int lastReleasedChapter = 0;
     bool firstClear = false;  // the stage just won was new
 
@@ -513,11 +518,6 @@ private:
         bool open = false;
         int level = 0;
     };
-    // Stars: three bits a stage, in a word for each set.
-    struct Stars {
-        uint64_t normal = 0;
-        uint64_t elite = 0;
-    };
 
     void initBaseData();
     void initCampMission();
@@ -579,9 +579,8 @@ private:
     bool isFirstChapterStageClear(int number);  // from 1
 
     std::array<Content, 7> contents;  // in the order of BATTLE_CONTENTS
-    std::array<Stars, chapters> stars{};
-    Stars starRewards;       // three bits a chapter
-    uint32_t tutorials = 0;  // a bit for each that is done
+    Stars starRewards;                // three bits a chapter
+    uint32_t tutorials = 0;           // a bit for each that is done
     std::vector<int> seenZombies;
     std::vector<uint8_t> shownTips;
 };
