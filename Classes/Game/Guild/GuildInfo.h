@@ -38,7 +38,7 @@ public:
     GuildInfo();
 
     void load(BInPacket& packet);
-    void release();
+    void release();  // all records; its own fields stay
     void setExp();
 
     // ---- Members ----
