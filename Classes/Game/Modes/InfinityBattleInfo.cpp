@@ -159,7 +159,7 @@ void InfinityBattleInfo::addMonsters() {
             monster->pos.x = game.map->mapWidth - (100 + 50 * randomIndex(5)) * scale;
             const int maxHp = monster->get(PLAYER_MAXHP);
             enemyHp += maxHp;
-            setHp(*monster, static_cast<int>(static_cast<double>(maxHp) * hpShare / 100));
+            setHp(*monster, static_cast<int>(hpShare / 100.0f * maxHp));
         }
     }
 }

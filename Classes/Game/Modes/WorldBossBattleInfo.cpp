@@ -73,9 +73,10 @@ void WorldBossBattleInfo::procBattle() {
     const PlayerManager* const units = GameManager::Instance()->playerManager.get();
     if (!units || !units->boss) return;
     // Each time on top of the last: in a long battle more than a slot can hold.
-    const double factor = attackFactor + enrageCount * attackFactorStep;
+    constexpr float tooLarge = 2147483648;
+    const float factor = attackFactor + enrageCount * attackFactorStep;
     for (const int slot : {PLAYER_ATT, PLAYER_MIN_ATT, PLAYER_ATT_SPREAD}) {
-        const double value = units->boss->get(slot) * factor;
-        units->boss->set(slot, static_cast<int>(std::min<double>(value, std::numeric_limits<int>::max())));
+        const float value = units->boss->get(slot) * factor;
+        units->boss->set(slot, value < tooLarge ? static_cast<int>(value) : std::numeric_limits<int>::max());
     }
 }
