@@ -36,17 +36,17 @@ void setSide(Player& unit, bool enemySide) {
 
 bool isOpen(const SkillInfo& skill) { return !skill.isEmpty() && skill.canUse(); }
 
-// Its timer counts down to the next use.
-void takeSkill(Player& unit, const PlayerInfo& record, int skill, int timer) {
+// The record may be gone before the unit.
+void copySkill(Player& unit, const PlayerInfo& record, int skill) {
     unit.skills[skill].paste(record.skills[skill]);
-    unit.setDelay(timer, unit.skills[skill].cooldownStart, true);
+    unit.skills[skill].owner = nullptr;
 }
 
 void setHeroSkills(Player& unit, const PlayerInfo& record) {
     float reduction = 0;
     for (int passive = 3; passive < 6; ++passive) {
-        SkillInfo& skill = unit.skills[passive];
-        skill.paste(record.skills[passive]);
+        copySkill(unit, record, passive);
+        const SkillInfo& skill = unit.skills[passive];
         if (!isOpen(skill)) continue;
         for (int i = 0; i < 2; ++i) {
             const BuffInfo& buff = skill.buffs[i];
@@ -56,8 +56,8 @@ void setHeroSkills(Player& unit, const PlayerInfo& record) {
     }
 
     for (int active = 0; active < 3; ++active) {
+        copySkill(unit, record, active);
         SkillInfo& skill = unit.skills[active];
-        skill.paste(record.skills[active]);
         skill.cooldown = skill.cooldownStart = std::max(skill.cooldownStart - reduction, 0.0f);
         // A hero that the player leads waits for his buttons instead.
         const bool byItself = unit.autoAdvance && isOpen(skill);
@@ -68,13 +68,15 @@ void setHeroSkills(Player& unit, const PlayerInfo& record) {
 void setArmySkills(Player& unit, const PlayerInfo& record) {
     const int type = unit.get(PLAYER_SUBTYPE);
     if (type == UNIT_TYPE_HERO) {
-        for (const int passive : {3, 4}) unit.skills[passive].paste(record.skills[passive]);
+        for (const int passive : {3, 4}) copySkill(unit, record, passive);
     }
     // A hero's skills come beside his attacks; the first one of the others is their second attack.
     const int firstTimer = type == UNIT_TYPE_HERO ? UNIT_TIMER_SKILL1 : UNIT_TIMER_ATTACK2;
     const int skills = type == UNIT_TYPE_SOLDIER ? 1 : 2;
     for (int skill = 0; skill < skills; ++skill) {
-        if (isOpen(record.skills[skill])) takeSkill(unit, record, skill, firstTimer + skill);
+        if (!isOpen(record.skills[skill])) continue;
+        copySkill(unit, record, skill);
+        unit.setDelay(firstTimer + skill, unit.skills[skill].cooldownStart, true);
     }
 }
 
@@ -235,7 +237,7 @@ Player* PlayerManager::addEnemy(int id, int level, float factor, Position positi
     unit->shotDirection = !heroLike;
     unit->autoAdvance = heroLike;
     if (zombieClass == bossClass) unit->pos.y = map().groundCentre;
-    for (int skill = 0; skill < 4; ++skill) unit->skills[skill].paste(record.skills[skill]);
+    for (int skill = 0; skill < 4; ++skill) copySkill(*unit, record, skill);
     calHeroPassiveStat(*unit);
     return unit;
 }
