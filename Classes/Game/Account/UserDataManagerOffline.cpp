@@ -110,10 +110,13 @@ void readVehicles(ByteReader& file, UserDataManagerBase& account, int count) {
         PlayerInfo& vehicle = account.vehicles[i];
         vehicle.set(PLAYER_ID, table.getInt(i, idColumn));
         vehicle.set(PLAYER_KIND, KIND_VEHICLE);
-        readObject(file, vehicle);
+        vehicle.set(PLAYER_LEVEL, readLevel(file));
+        vehicle.set(PLAYER_OWNED, file.s32() != 0);
+        vehicle.upgrading = readUpgrading(file);
         for (int skill = 0; skill < vehicleSkills; skill++)
             vehicle.skills[skill].set(table.getInt(i, vehicleSkillColumn + skill), KIND_ACTIVE_SKILL,
                                       &vehicle, vehicle.get(PLAYER_LEVEL));
+        vehicle.calBaseStat(1);
     }
 }
 
