@@ -4,7 +4,6 @@
 
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/InGameUI.h"
-#include "Classes/Game/Battle/MapManager.h"
 #include "Classes/Game/Battle/PlayerManager.h"
 #include "engine/KSExcel.h"
 #include "engine/KSGraphics.h"
@@ -15,6 +14,7 @@ namespace {
 
 constexpr size_t maxHistory = 15;
 constexpr int incomeTimerIndex = 0;
+constexpr int income = 3;  // a tick
 
 // Columns of "camp_battle": times in ms.
 enum Column {
@@ -165,7 +165,7 @@ void CampBattleInfo::addStorage(int amount) { storage = std::clamp(storage + amo
 
 void CampBattleInfo::placeFirstUnits() {
     started = true;
-    for (size_t i = 0; i < slots.size(); ++i) deploy(slots[i], opponent->member(i + 1));
+    for (size_t i = 0; i < slots.size(); ++i) deploy(i);
 
     PlayerManager& units = *GameManager::Instance()->playerManager;
     for (int slot = 1; slot <= NormalBattleInfo::members; ++slot) {
@@ -190,10 +190,8 @@ void CampBattleInfo::addHero() {
     const PlayerInfo* const leader = opponent->member(0);
     if (!leader) return;
 
-    const GameManager& game = *GameManager::Instance();
-    opponentHero = game.playerManager->addHero(*leader, {}, true, true);
+    opponentHero = GameManager::Instance()->playerManager->addHero(*leader, {}, true, true);
     if (!opponentHero) return;
-    opponentHero->pos.x = game.map->mapWidth;
     opponentHero->setMotion(MOTION_WALK);
     leader->playEffect();
 }
@@ -213,23 +211,22 @@ void CampBattleInfo::procSlots() {
             storage -= slot.cost;
             slot.cooldownLeft = slot.cooldown;
             slot.deployed = 0;
-            deploy(slot, opponent->member(i + 1));
+            deploy(i);
         }
     }
 }
 
-void CampBattleInfo::deploy(const DeploySlot& slot, const PlayerInfo* member) {
-    if (!member || slot.id == -1 || member->get(PLAYER_ID) != slot.id) return;
+void CampBattleInfo::deploy(int index) {
+    const int id = slots[index].id;
+    const PlayerInfo* const member = opponent->member(index + 1);
+    if (!member || member->get(PLAYER_ID) != id) return;
 
-    const GameManager& game = *GameManager::Instance();
-    PlayerManager& units = *game.playerManager;
+    PlayerManager& units = *GameManager::Instance()->playerManager;
     const bool isHero = member->get(PLAYER_KIND) == KIND_HERO;
     for (int i = 0; isHero && i < units.enemyCount(); ++i) {
-        if (units.getEnemy(i)->get(PLAYER_ID) == slot.id) return;
+        if (units.getEnemy(i)->get(PLAYER_ID) == id) return;
     }
 
     Player* const unit = isHero ? units.addHero(*member, {}, true, true) : units.addArmy(*member, {}, true);
-    if (!unit) return;
-    unit->pos.x = game.map->mapWidth;
-    member->playEffect();
+    if (unit) member->playEffect();
 }

@@ -104,13 +104,12 @@ private:
     void procHero();
     void placeFirstUnits();
     void procSlots();
-    void deploy(const DeploySlot& slot, const PlayerInfo* member);
+    void deploy(int index);
 
     bool readBattleLog();
     bool readBattle(const ByteBuffer& content, BATTLESTAGELOG& log);
 
     DelayInfo incomeTimer;
-    int income = 3;  // a tick
     bool started = false;
     float heroReturnDelay = 0;
     float cooldownFactor = 1;

@@ -100,12 +100,9 @@ bool WarigariBattleInfo::namesEnemies() const {
 }
 
 void WarigariBattleInfo::addPhoneBooth() {
-    GameManager& game = *GameManager::Instance();
+    PlayerManager* const units = GameManager::Instance()->playerManager.get();
     const Level* const level = currentLevel();
-    if (!level || !game.playerManager) return;
-
-    Player* const booth = game.playerManager->addBarricade(phoneBooth, level->stage, false);
-    if (booth) booth->pos.x = game.map->mapWidth / 2;
+    if (units && level) units->addBarricade(phoneBooth, level->stage, false);
 }
 
 void WarigariBattleInfo::procWaveData() {
