@@ -179,7 +179,7 @@ TEST_F(HeroGear, TheServersWordOnAHeroReplacesWhatItWore) {
     EXPECT_EQ(account->gear[0]->wearer, nullptr);
     EXPECT_EQ(hero.gear[1], account->gear[1].get());
     EXPECT_EQ(hero.gear[2], nullptr);  // the account doesn't have it
-    EXPECT_FALSE(hero.canUseCamp);
+    EXPECT_EQ(hero.campUses, 5);
     EXPECT_EQ(hero.infinityUses, 2);
     EXPECT_EQ(app::FT2ULL(hero.infinityLastUse), 12u);
     account->gear.clear();

@@ -135,13 +135,10 @@ void PlayerInfo::startExpGauge() {
 
 bool PlayerInfo::checkUseCampBattle() {
     const int sinceDayStart = app::CompareFileTime(campLastUse, today());
-    if (get(PLAYER_KIND) == KIND_HERO) {
-        if (sinceDayStart < 0) campUses = 0;
-        canUseCamp = campUses != heroUses;
-    } else {
-        canUseCamp = sinceDayStart <= 0;
-    }
-    return canUseCamp;
+    if (get(PLAYER_KIND) != KIND_HERO) return sinceDayStart <= 0;
+
+    if (sinceDayStart < 0) campUses = 0;
+    return campUses != heroUses;
 }
 
 bool PlayerInfo::checkUseInfinityBattle() {

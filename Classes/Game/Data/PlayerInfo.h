@@ -142,22 +142,22 @@ public:
     int getExp();
     void procExpGauge();
 
-    // ---- Battles that tire: a hero may fight so many a day or a period, others one.
-    // These two also forget the uses of a time gone by. ----
-    static constexpr int heroUses = 5;
-    bool checkUseCampBattle();      // a day
-    bool checkUseInfinityBattle();  // eight hours
+    // ---- Whether it may fight once more today, or in these eight hours ----
+    // Both forget a hero's uses of the time before.
+    static constexpr int heroUses = 5;  // others fight once
+    bool checkUseCampBattle();
+    bool checkUseInfinityBattle();
 
     void playEffect() const;  // its voice
 
     // ---- From the server, after the record's uid and id ----
     void setHeroInfoForNet(BInPacket& packet, uint64_t newUid, int id);
     void setUnitInfoForNet(BInPacket& packet, uint64_t newUid, int id);
-    void setPlayerInfoForNet(BInPacket& packet, uint64_t newUid, int id, int kind);  // kind -1 only stores
+    void setPlayerInfoForNet(BInPacket& packet, uint64_t newUid, int id, int kind);
 
     KSTicker ticker;
-    std::array<SkillInfo, 6>
-        skills;                // heroes: 3 active, 3 passive; army units: active 0 and 1, passive 3 and 4
+    // Heroes have 3 active and 3 passive ones, army units active 0 and 1, passive 3 and 4.
+    std::array<SkillInfo, 6> skills;
     std::string resourceName;  // of its animation
     std::array<ItemInfo*, ItemInfo::slots> gear{};
     std::array<int, BUFF_TYPES> gearBonus{};
@@ -166,7 +166,6 @@ public:
 
     uint8_t campUses = 0;
     _FILETIME campLastUse;
-    bool canUseCamp = false;
     uint8_t infinityUses = 0;
     _FILETIME infinityLastUse;
     bool onCampMission = false;
@@ -180,12 +179,7 @@ public:
     _FILETIME workEnd;
     uint64_t offlineWorkTime = 0;
 
-    // ---- Army units: their rows of the tables, and what these add in percent ----
-    int enchantRow = -1;
-    int enchantBonus = 0;
-    int evolutionRow = -1;
-    int evolutionBonus = 0;
-
+    // ---- What upgrades cost ----
     UpgradeItems levelUp;  // before it is owned: the price of unlocking it
     int unlockLevel = 0;   // parts of the base: the account level that brings them
     UpgradeItems enchant;
@@ -258,4 +252,10 @@ private:
     void checkHeroBadges();
     void checkUnitBadges();
     void checkSkillBadges();
+
+    // Army units: their rows of the tables, and what these add in percent.
+    int enchantRow = -1;
+    int enchantBonus = 0;
+    int evolutionRow = -1;
+    int evolutionBonus = 0;
 };

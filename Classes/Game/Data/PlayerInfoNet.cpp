@@ -29,7 +29,6 @@ void PlayerInfo::setHeroInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
     campLastUse = app::ULL2FT(packet.Get<uint64_t>());
     infinityUses = packet.Get<uint8_t>();
     infinityLastUse = app::ULL2FT(packet.Get<uint64_t>());
-    canUseCamp = campUses != heroUses;
 
     calBaseStat(1);
     doSetCostumeIdx();
@@ -48,7 +47,6 @@ void PlayerInfo::setUnitInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
     }
     campLastUse = app::ULL2FT(packet.Get<uint64_t>());
     infinityLastUse = app::ULL2FT(packet.Get<uint64_t>());
-    canUseCamp = false;
 
     calBaseStat(1);
     startExpGauge();
@@ -60,7 +58,7 @@ void PlayerInfo::setPlayerInfoForNet(BInPacket& packet, uint64_t newUid, int id,
     workState = static_cast<eWorkState>(packet.Get<uint8_t>());
     workEnd = app::ULL2FT(packet.Get<uint64_t>());
     upgrading = workState != WORK_IDLE;
-    if (kind != -1) calBaseStat(1);
+    calBaseStat(1);
 }
 
 void PlayerInfo::setOwned(uint64_t newUid, int id, int kind) {

@@ -144,7 +144,8 @@ void PlayerInfo::calUnitStat(float factor) {
     setUpgradeItemInfo();
     getExp();
     capStats();
-    if (id == 1503 || id == 1504) set(PLAYER_FACE, 54);
+    const bool isBus = id == 1503 || id == 1504;  // both without a face in the tables
+    if (isBus) set(PLAYER_FACE, 54);
     saveBaseStat();
 }
 
