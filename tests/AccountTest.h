@@ -4,14 +4,13 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "tests/GameTest.h"
 
-// The game with its design tables in memory and a fresh account. The clock stands at
-// noon of 2026-03-02 in the game's time.
+// The game with a fresh account. The clock stands at noon of 2026-03-02 in the game's
+// time.
 class AccountTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
         setTime(12, 0);
-        GameManager::loadExcelData();
         account = UserDataManager::Instance();
         account->init();
     }

@@ -12,7 +12,6 @@ protected:
     void enterHome() {
         lobby->setState(LOBBY_TITLE);
         ASSERT_TRUE(entersGame());
-        account->sessionKey = server.order("session-key");
         lobby->setState(LOBBY_HOME);
         server.order("received");
         failures = 0;

@@ -15,7 +15,6 @@ the server.
     send ID [COUNT]    sends a message without fields, COUNT times in one write
     close              closes all connections
     forget             forgets the accounts
-    session-key        the key that the account registered last logs in again with
 
     result ID CODE [TEXT]    answers the next request ID with this result alone
     close-after ID           closes the connection instead of answering the next request ID
@@ -104,8 +103,6 @@ class Server:
                     await connection.close()
             case ["forget"]:
                 self.world.accounts.clear()
-            case ["session-key"]:
-                return [*self.world.accounts.values()][-1].session_key
             case ["result", id, code, *text]:
                 reply = Fields().u16(int(code))
                 self.faults.results[int(id)] = reply.text(" ".join(text)) if text else reply

@@ -41,7 +41,6 @@ void initChapter(ChapterInfo& chapter, const KSExcel& table, const KSExcel& text
                  const ChapterSetColumns& columns) {
     chapter.reset();
     chapter.currentStage = 0;
-    chapter.stageCount = 0;
     for (int stage = 0; stage < ChapterInfo::maxStages; stage++) chapter.getSubChapter(stage)->reset();
 
     chapter.name = texts.getString(table.getInt(row, CHAPTER_COLUMN_NAME));

@@ -52,8 +52,7 @@ public:
     std::string description;
     std::array<std::vector<Reward>, starRewards> rewards;  // each at most 3
     int currentStage = 0;
-    int stageCount = 0;  // what the account has opened the set for
-    int openLevel = 0;   // of the account
+    int openLevel = 0;  // of the account
     bool newChapterShown = true;
 
 private:

@@ -21,6 +21,7 @@ LobbyManager* LobbyManager::Instance() {
 LobbyManager::LobbyManager() {
     loadingAni = graphics->loadAniData("loading", graphics->aniScale, true, false, true);
     graphics->lockAni(loadingAni, true);
+    GameManager::loadExcelData();
     setState(LOBBY_TITLE);
 }
 
