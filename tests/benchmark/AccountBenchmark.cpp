@@ -1,0 +1,58 @@
+// What the account costs with 60 heroes, 100 army units and 300 pieces of gear. The pass
+// over the badges follows nearly every reply of the server; both together have to leave
+// most of a frame's 16 ms to the rest.
+
+#include <benchmark/benchmark.h>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
+
+namespace {
+
+constexpr int idColumn = 1;
+
+UserDataManager& fullAccount() {
+    GameManager::loadExcelData();
+
+    UserDataManager& account = *UserDataManager::Instance();
+    account.init();
+    account.set(ACCOUNT_LEVEL, 50);
+    const size_t heroes = account.heroes.size();
+    const size_t units = account.units.size();
+    while (account.heroes.size() < 60)
+        account.addHero(account.heroes[account.heroes.size() % heroes]->get(PLAYER_ID), true);
+    while (account.units.size() < 100)
+        account.addUnit(account.units[account.units.size() % units]->get(PLAYER_ID), true);
+    for (auto* roster : {&account.heroes, &account.units}) {
+        for (const auto& record : *roster) record->set(PLAYER_OWNED, 1);
+    }
+    const KSExcel& gear = GameManager::table(TABLE_HERO_GEAR);
+    for (int i = 0; i < 300; i++) account.addGearItem(gear.getInt(i % gear.rowCount(), idColumn), i + 1);
+    for (const auto& item : account.gear) {
+        if (PlayerInfo* const hero = account.findHero(item->get(GEAR_HERO))) hero->addGear(item.get(), false);
+    }
+    for (int item = 69001; item <= 69005; item++) account.addItem(item, 50, item);
+    account.checkUpgrade();  // announces what is reached
+    return account;
+}
+
+UserDataManager& account() {
+    static UserDataManager& account = fullAccount();
+    return account;
+}
+
+void computeStats(benchmark::State& state) {
+    for ([[maybe_unused]] auto _ : state) {
+        for (const auto& item : account().gear) item->calBaseStat();
+        for (const auto& hero : account().heroes) hero->calBaseStat(1);
+        for (const auto& unit : account().units) unit->calBaseStat(1);
+    }
+}
+BENCHMARK(computeStats)->Unit(benchmark::kMillisecond);
+
+void checkUpgrade(benchmark::State& state) {
+    for ([[maybe_unused]] auto _ : state) account().checkUpgrade();
+}
+BENCHMARK(checkUpgrade)->Unit(benchmark::kMillisecond);
+
+}  // namespace
