@@ -17,7 +17,7 @@ protected:
         std::copy(std::begin(numbers), std::end(numbers), slash.begin());
         slash[17] = 13000;
         slash[20] = 3000;
-        write("active_skill", TableFile::grid({slash}, {{"ATT", "DMG_REF", "", ""}}));
+        write("active_skill", TableFile::grid({slash}, {{"ATT", "DMG_REF", "HEAL", ""}}));
         write("passive_skill", TableFile::grid({{0, 3001, 9, 1, 3, 200, 20, 4}}, {{"", ""}}));
         write("string_skill_name_kr", TableFile::texts({"Slash", "Guard"}));
         write("string_skill_desc_kr",
@@ -58,6 +58,9 @@ TEST_F(SkillTest, ItsLevelSetsItsNumbersAndTexts) {
     EXPECT_EQ(slash.getBuffLines(), "\nDamage 170.0%\n30%Duration 4.0s");
     slash.set(2001, KIND_ACTIVE_SKILL, nullptr, 1);
     EXPECT_EQ(slash.getBuffLines(), "\nDamage 150.0%");
+
+    slash.set(3001, KIND_PASSIVE_SKILL, nullptr);
+    for (const BuffInfo& buff : slash.buffs) EXPECT_EQ(buff.get(BUFF_STAT_TYPE), BUFF_TYPE_NONE);
 }
 
 TEST_F(SkillTest, ItsOwnerOpensIt) {

@@ -128,6 +128,8 @@ void SkillInfo::calBuffs(int count) {
         buff.set(BUFF_STAT_DURATION, get(SKILL_DURATION));  // a passive skill's has its own
         buff.calBaseStat(i);
     }
+    // Left by another skill that was here before.
+    for (size_t i = count; i < buffs.size(); ++i) buffs[i].set(BUFF_STAT_TYPE, BUFF_TYPE_NONE);
 }
 
 // What has no owner is always open. The owner decides by itself when it's neither a
