@@ -8,8 +8,8 @@
 #include "engine/KSMath.h"
 #include "platform/Log.h"
 
-// The order of the steps counts, and so does single precision with a cut to a whole
-// number after each step: the server computes the same way.
+// The order of the steps counts. Each is computed in single precision and cut to a whole
+// number: anything else gives results that are off by one.
 
 namespace {
 
