@@ -5,6 +5,8 @@ The head of tables.py shows how a column says what its values name. A row goes b
 value in its table's first column.
 """
 
+import re
+
 from source import SourceError
 from tables import read_table, read_texts
 
@@ -28,7 +30,7 @@ def check_references(content):
                     raise SourceError(paths[name], line, f"there is no table or text list {named}")
                 if value not in known[named]:
                     raise SourceError(paths[name], line, f"there is no {value} in {named}")
-            if name.startswith("chapter") and name[7].isdigit():
+            if re.fullmatch(r"chapter\d(_elite)?", name):
                 check_mode(paths[name], line, row, tables)
 
 
