@@ -9,7 +9,8 @@ namespace {
 constexpr int evolutionColumn = 6;    // of "unit": the step that it starts with
 constexpr int extraItemIdColumn = 1;  // of "extra_item"
 constexpr int largestAddition = 999'999;
-constexpr int mostOfSubtype0 = 3;  // in a camp battle's deck
+constexpr int heroLikeType = 0;  // of army units
+constexpr int mostHeroLike = 3;  // in a camp battle's deck
 
 template <class Record>
 using List = std::vector<std::unique_ptr<Record>>;
@@ -275,13 +276,13 @@ void UserDataManagerBase::setAutoCampBattleDeck() {
     }
 
     int slot = 1;
-    int subtype0 = 0;
+    int heroLike = 0;
     for (PlayerInfo* unit : unitsByPower) {
         if (slot > NormalBattleInfo::members) return;
-        const bool isSubtype0 = unit->get(PLAYER_SUBTYPE) == 0;
-        if (!canFight(unit) || (isSubtype0 && subtype0 == mostOfSubtype0)) continue;
+        const bool isHeroLike = unit->get(PLAYER_SUBTYPE) == heroLikeType;
+        if (!canFight(unit) || (isHeroLike && heroLike == mostHeroLike)) continue;
         if (!deck.addSlotIdx(unit, slot)) continue;
         slot++;
-        subtype0 += isSubtype0;
+        heroLike += isHeroLike;
     }
 }
