@@ -13,15 +13,7 @@
 
 namespace {
 
-enum FieldObject {
-    RESCUE_BOOTH = 1601,
-    BASE_WALL1 = 6002,
-    BASE_WALL2 = 6003,
-    ZOMBIE_WALL = 10149,
-    PURSUING_TRAIN = 12012,
-    ZOMBIE_BASE = 15001,
-    ZOMBIE_GATE = 15002,
-};
+constexpr int pursuingTrain = 12012;
 
 UserDataManager* account() { return UserDataManager::Instance(); }
 float scaled(float virtualPixels) { return virtualPixels * KSGraphics::Instance()->aniScale; }
@@ -112,7 +104,7 @@ void GameManager::addRescueBooths(const KSExcel& table) {
         const int look = cell(column);
         playerManager->boxType = look >= 0 && look <= 2 ? look : 0;
         Player* const booth =
-            playerManager->addBarricade(RESCUE_BOOTH, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
+            playerManager->addBarricade(OBJECT_RESCUE_BOOTH, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
         if (!booth) continue;
         booth->pos.x = x;
         booth->rescueTime = booth->rescueTimeLeft = cell(column + 2) / 1000.0f;
@@ -141,7 +133,7 @@ void GameManager::setBarricade() {
 }
 
 void GameManager::addOwnBase() {
-    for (const int id : {BASE_WALL1, BASE_WALL2}) {
+    for (const int id : {OBJECT_BASE_WALL1, OBJECT_BASE_WALL2}) {
         if (ownsUnit(id)) addOwnUnit(id);
     }
 
@@ -165,7 +157,7 @@ void GameManager::addCampBase() {
     for (const auto& part : account()->campBattle.opponentUnits) {
         const int id = part->get(PLAYER_ID);
         const int level = part->get(PLAYER_LEVEL);
-        const bool isWall = id == BASE_WALL1 || id == BASE_WALL2;
+        const bool isWall = id == OBJECT_BASE_WALL1 || id == OBJECT_BASE_WALL2;
         if (id == OBJECT_OWN_BASE || (isWall && level > 0)) playerManager->addBarricade(id, level, true);
     }
     if (playerManager->enemyBase) playerManager->enemyBase->hpBarShown = true;
@@ -186,7 +178,7 @@ void GameManager::addEscapeGates() {
 
     for (size_t i = 0; i < escape.checkpoints.size(); ++i) {
         const StageInfo::Escape::Checkpoint& checkpoint = escape.checkpoints[i];
-        Player* const gate = checkpoint.x > 0 ? addStandingEnemy(ZOMBIE_GATE, checkpoint.x) : nullptr;
+        Player* const gate = checkpoint.x > 0 ? addStandingEnemy(OBJECT_ZOMBIE_GATE, checkpoint.x) : nullptr;
         if (!gate) continue;
         gate->checkpoint = static_cast<int>(i);
         gate->set(PLAYER_MAXHP, share(escape.baseHp, checkpoint.hpRatio));
@@ -195,7 +187,7 @@ void GameManager::addEscapeGates() {
         gate->initHPGauge();
     }
 
-    const float x = escape.escortId == PURSUING_TRAIN ? scaled(-100) : 0;
+    const float x = escape.escortId == pursuingTrain ? scaled(-100) : 0;
     Player* const escort = addStageEnemy(escape.escortId, Vec2{x, map->groundCentre});
     if (escort) {
         escort->facingFlipped = true;
@@ -213,7 +205,8 @@ void GameManager::addChasedUnit() {
 }
 
 void GameManager::addEnemyBase() {
-    Player* const base = playerManager->addBarricade(ZOMBIE_BASE, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
+    Player* const base =
+        playerManager->addBarricade(OBJECT_ZOMBIE_BASE, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
     if (base && playerManager->chaseTarget) {
         // Only a part of the scene: to destroy it decides nothing.
         base->removing = true;
@@ -221,7 +214,7 @@ void GameManager::addEnemyBase() {
         playerManager->enemyBase = nullptr;
     }
     for (const int gate : stage.gates) {
-        if (gate != 0) addStandingEnemy(ZOMBIE_GATE, scaled(gate));
+        if (gate != 0) addStandingEnemy(OBJECT_ZOMBIE_GATE, scaled(gate));
     }
 }
 
@@ -273,7 +266,8 @@ void GameManager::addZombieWall() {
         x = nearest - scaled(500);
     }
 
-    Player* const wall = playerManager->addBarricade(ZOMBIE_WALL, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
+    Player* const wall =
+        playerManager->addBarricade(OBJECT_ZOMBIE_WALL, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
     if (!wall) return;
     wall->pos = {x, map->groundCentre - scaled(150)};
     for (const int id : defenders) {

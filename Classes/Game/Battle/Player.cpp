@@ -2,10 +2,6 @@
 
 #include <algorithm>
 
-namespace {
-constexpr int hiddenGate = 15002;
-}
-
 Player::Player() {
     setStat(PLAYER_STATS);
     setDelayInfo(UNIT_TIMERS);
@@ -20,7 +16,7 @@ void Player::init(const PlayerInfo& record, Vec2 position) {
 
     removed = removing = knockActive = hpBarShown = false;
     knockable = canChangeMotion = true;
-    invisible = get(PLAYER_ID) == hiddenGate;
+    invisible = get(PLAYER_ID) == OBJECT_ZOMBIE_GATE;  // until it comes on screen
 
     // Two attacks and two skills; one that the unit lacks has a negative cooldown.
     for (int i = 0; i < 4; ++i) setDelay(UNIT_TIMER_ATTACK1 + i, get(PLAYER_COOLDOWN + i) / 1000.0f, true);

@@ -105,10 +105,6 @@ const ClientUserInfo* opponentOfBattle() {
 
 // ---- Buildings and other things that stand on the field ----
 
-constexpr int rescueBooth = 1601;
-constexpr int warigariBooth = 1808;
-constexpr int zombieBase = 15001;
-
 struct Structure {
     int id;
     eMotion motion = MOTION_IDLE;
@@ -120,20 +116,20 @@ struct Structure {
 };
 
 constexpr Structure structures[] = {
-    {rescueBooth},
+    {OBJECT_RESCUE_BOOTH},
     {1602, MOTION_GEN},
-    {warigariBooth},
+    {OBJECT_WARIGARI_BOOTH},
     {OBJECT_OWN_BASE, MOTION_GEN, {20, -120}},
-    {6002, MOTION_WALK, {950, 60}},
-    {6003, MOTION_WALK, {850, -60}},
+    {OBJECT_BASE_WALL1, MOTION_WALK, {950, 60}},
+    {OBJECT_BASE_WALL2, MOTION_WALK, {850, -60}},
     {6004, MOTION_WALK, {}, 0.8f},
     {6005, MOTION_WALK, {}, 0.8f},
     {OBJECT_ARTILLERY, MOTION_WALK, {150, 160}},
     {6008},
     {6009, MOTION_IDLE, {}, 1, true},
     {6010, MOTION_IDLE, {}, 1, true},
-    {10149, MOTION_IDLE, {}, 1, true},
-    {zombieBase, MOTION_WALK, {0, -100}, 1.1f},
+    {OBJECT_ZOMBIE_WALL, MOTION_IDLE, {}, 1, true},
+    {OBJECT_ZOMBIE_BASE, MOTION_WALK, {0, -100}, 1.1f},
 };
 
 }  // namespace
@@ -250,8 +246,8 @@ Player* PlayerManager::addBarricade(int id, int level, bool enemySide) {
     Player* const unit = takePlace();
     if (!unit) return nullptr;
 
-    const bool isBooth = id == rescueBooth || id == warigariBooth;
-    const bool isOpponents = id == zombieBase || (enemySide && !isBooth);
+    const bool isBooth = id == OBJECT_RESCUE_BOOTH || id == OBJECT_WARIGARI_BOOTH;
+    const bool isOpponents = id == OBJECT_ZOMBIE_BASE || (enemySide && !isBooth);
     // The player escapes toward his base, which then stands at the far end.
     const bool isBasePart = id >= OBJECT_OWN_BASE && id <= OBJECT_ARTILLERY;
     const bool atFarEnd = isOpponents || (isBasePart && isEscapeStage());
@@ -265,11 +261,11 @@ Player* PlayerManager::addBarricade(int id, int level, bool enemySide) {
     unit->unitScale *= structure->scale;
 
     if (isBooth) unit->pos = {map().mapWidth / 2, map().laneTop + scaled(20) * randomIndex(3)};
-    if (id == zombieBase) {
+    if (id == OBJECT_ZOMBIE_BASE) {
         unit->facingFlipped = false;
         unit->shotDirection = true;
     }
-    if (id == zombieBase || id == OBJECT_OWN_BASE) {
+    if (id == OBJECT_ZOMBIE_BASE || id == OBJECT_OWN_BASE) {
         (isOpponents ? enemyBase : myBase) = unit;
         unit->hpBarShown = !isOpponents;
     }

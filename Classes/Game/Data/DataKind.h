@@ -36,8 +36,15 @@ enum eItemId {
 
 // Records that the code knows by their id.
 enum eObjectId {
+    OBJECT_RESCUE_BOOTH = 1601,
+    OBJECT_WARIGARI_BOOTH = 1808,
     OBJECT_OWN_BASE = 6001,
+    OBJECT_BASE_WALL1 = 6002,
+    OBJECT_BASE_WALL2 = 6003,
     OBJECT_ARTILLERY = 6006,
+    OBJECT_ZOMBIE_WALL = 10149,
+    OBJECT_ZOMBIE_BASE = 15001,
+    OBJECT_ZOMBIE_GATE = 15002,
     FIRST_BASE_BUILDING = 20001,
     // Their production serves the battle: ms for a gain of the deploy resource, its
     // maximum, and factors per 10000 on what deploying costs and on cooldowns.
