@@ -47,22 +47,27 @@ void readObject(ByteReader& file, PlayerInfo& record) {
     record.calBaseStat(1);
 }
 
-// Decks know the records by their places in the file.
-void moveTo(Roster& roster, int place, const PlayerInfo* record) {
-    const auto from = std::ranges::find(roster, record, &std::unique_ptr<PlayerInfo>::get);
+// Decks know the records by their places in the file. Null for a code that the roster
+// doesn't have.
+PlayerInfo* placeRecord(Roster& roster, int place, int code) {
+    const auto from =
+        std::ranges::find(roster, code, [](const auto& record) { return record->get(PLAYER_ID); });
+    if (from == roster.end()) return nullptr;
+
+    PlayerInfo* const record = from->get();
     const auto to = roster.begin() + std::min(place, static_cast<int>(roster.size()) - 1);
     from < to ? std::rotate(from, from + 1, to + 1) : std::rotate(to, from, from + 1);
+    return record;
 }
 
 void readHeroes(ByteReader& file, UserDataManagerBase& account, int count) {
     for (int i = 0; i < count && file.left() > 0; i++) {
         const int code = file.s32();
-        PlayerInfo* const hero = account.findHero(code);
+        PlayerInfo* const hero = placeRecord(account.heroes, i, code);
         if (!hero) {
             file.skip(heroSize);
             continue;
         }
-        moveTo(account.heroes, i, hero);
         hero->set(PLAYER_LEVEL, readLevel(file));
         hero->set(PLAYER_OWNED, file.s32() != 0);
         for (const int slot : {PLAYER_ENCHANT, PLAYER_EVOLUTION, PLAYER_GRADE})
@@ -79,7 +84,7 @@ void readHeroes(ByteReader& file, UserDataManagerBase& account, int count) {
 void readUnits(ByteReader& file, UserDataManagerBase& account, int count) {
     for (int i = 0; i < count && file.left() > 0; i++) {
         const int code = file.s32();
-        PlayerInfo* const unit = account.findUnit(code);
+        PlayerInfo* const unit = placeRecord(account.units, i, code);
         if (!unit) {
             file.skip(unitSize);
             if (GameManager::getDataKind(code) == KIND_UNIT) {
@@ -89,7 +94,6 @@ void readUnits(ByteReader& file, UserDataManagerBase& account, int count) {
             }
             continue;
         }
-        moveTo(account.units, i, unit);
         unit->set(PLAYER_LEVEL, readLevel(file));
         unit->set(PLAYER_OWNED, file.s32() != 0 || code == OBJECT_ARTILLERY);
         if (unit->get(PLAYER_KIND) == KIND_UNIT) {

@@ -177,7 +177,6 @@ public:
     bool productionFinished = false;
     bool upgradeFinished = false;
     _FILETIME workEnd;
-    uint64_t offlineWorkTime = 0;
 
     // ---- What upgrades cost ----
     UpgradeItems levelUp;  // before it is owned: the price of unlocking it
