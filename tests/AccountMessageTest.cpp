@@ -1,5 +1,6 @@
 #include "engine/KSExcel.h"
 #include "net/Messages.h"
+#include "platform/Settings.h"
 #include "tests/AccountTest.h"
 #include "tests/ServerMessage.h"
 #include "tests/ServerTest.h"
@@ -85,7 +86,7 @@ protected:
         }
         message.u8(3).u64(now);  // camp battles today
         zeros(3).message.text("");
-        zeros(25);
+        zeros(24).message.u8(1).u64(now).u64(9).u32(0).text("Raider").u8(0);
     }
 
     void writeQuestsAndMails() {
@@ -120,6 +121,8 @@ TEST_F(AccountFields, AreReadInPlaceAndJudgedByTheServersTime) {
     writeQuestsAndMails();
     writeDailyPlay();
     writeRest();
+    platform::Settings& settings = platform::Settings::Instance();
+    settings.setString("CAMPBATTLE_LAST_RECORDTIME", "2025/12/31 23:00:00");
     message.arrive();
 
     EXPECT_EQ(account->sessionKey, "key");
@@ -130,6 +133,10 @@ TEST_F(AccountFields, AreReadInPlaceAndJudgedByTheServersTime) {
     EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 7);
     ASSERT_EQ(account->pushEvents.size(), 2);
     EXPECT_TRUE(!account->pushEvents[0].on && account->pushEvents[1].on);
+
+    // An attack of this year is newer than one of the last.
+    EXPECT_TRUE(account->campBattle.newRecord);
+    EXPECT_EQ(settings.getString("CAMPBATTLE_LAST_RECORDTIME"), "2026/03/01 12:00:00");
 
     EXPECT_TRUE(account->shops[SHOP_SUPPLY].open);
     EXPECT_EQ(account->get(ACCOUNT_HERO_BATTLE_LEFT), account->get(ACCOUNT_HERO_BATTLE_MAX) - 2);

@@ -1,9 +1,11 @@
 #include <functional>
 #include <map>
 
+#include "Classes/Game/Sdk/ToastAnalytics.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "engine/KS.h"
 #include "engine/PopupManager.h"
+#include "platform/Settings.h"
 #include "tests/AccountTest.h"
 
 class Money : public AccountTest {
@@ -136,4 +138,15 @@ TEST_F(Money, EventsKnowWhatTheStoreSells) {
     EXPECT_EQ(account->events[2]->storeItem, nullptr);  // the store has no ninth
     EXPECT_EQ(account->events[3]->storeItem, nullptr);
     EXPECT_EQ(account->monthlyTicketEvent.storeItem, &store->items[6]);
+}
+
+TEST_F(GameFolders, TheTrackerStartsWithItsKeys) {
+    platform::Java::Instance().answer(
+        "com/toast/sdk/Tracker", "initializeSdk",
+        "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Z)I",
+        [](const auto& arguments) { return arguments[2] == platform::JavaValue("20") ? 0 : 1; });
+    platform::Settings::Instance().setString("ANALYTICS_APP_KEY", "key");
+    platform::Settings::Instance().setString("ANALYTICS_COMPANY_ID", "company");
+    UserDataManager::Instance();
+    EXPECT_TRUE(ToastAnalytics::Instance()->isReady());
 }

@@ -53,6 +53,13 @@ void initChapter(ChapterInfo& chapter, const KSExcel& table, const KSExcel& text
     }
 }
 
+void initLobbyEvent(EventInfo& event, eEventTrigger type, int animationId, int buttonId) {
+    event.type = type;
+    event.animationId = animationId;
+    event.buttonId = buttonId;
+    event.active = 1;
+}
+
 // The keys belong to the build.
 void startAnalytics() {
     const platform::Settings& settings = platform::Settings::Instance();
@@ -69,14 +76,8 @@ void startAnalytics() {
 // that again.
 UserDataManagerBase::UserDataManagerBase() {
     setStat(ACCOUNT_STATS);
-    monthlyTicketEvent.type = EVENT_MONTHLY_TICKET;
-    monthlyTicketEvent.animationId = 21;
-    monthlyTicketEvent.buttonId = 0;
-    specialShopEvent.type = EVENT_SPECIAL_SHOP;
-    specialShopEvent.animationId = 25;
-    specialShopEvent.buttonId = 4;
-    monthlyTicketEvent.active = specialShopEvent.active = 1;
-
+    initLobbyEvent(monthlyTicketEvent, EVENT_MONTHLY_TICKET, 21, 0);
+    initLobbyEvent(specialShopEvent, EVENT_SPECIAL_SHOP, 25, 4);
     KSSound::Instance()->init();
     startAnalytics();
     loadSwitches();

@@ -87,7 +87,8 @@ void UserDataManagerBase::load(BInPacket& packet) {
     checkPreviousAccount();
     setEntriesLeft();
     set(ACCOUNT_MAX_MILEAGE, GameManager::table(TABLE_MILEAGE).getInt(topMileageRow, 0));
-    ToastAnalytics::Instance()->setUserId(std::to_string(userId));
+    ToastAnalytics* const analytics = ToastAnalytics::Instance();
+    if (analytics->isReady()) analytics->setUserId(std::to_string(userId));
     setPushSupply(1);
     setPushSupply(2);
 }
