@@ -27,9 +27,9 @@ TEST(BuffType, HasAKeyword) {
 TEST(BuffType, AnUnknownKeywordIsLogged) {
     int lines = 0;
     platform::setLogReader([&](auto, auto, auto) { lines++; });
-    EXPECT_EQ(setBuffType(""), BUFF_TYPE_NONE);
+    EXPECT_EQ(setBuffType(""), BUFF_NONE);
     EXPECT_EQ(lines, 0);
-    EXPECT_EQ(setBuffType("INVISIBLE"), BUFF_TYPE_NONE);
+    EXPECT_EQ(setBuffType("INVISIBLE"), BUFF_NONE);
     EXPECT_EQ(lines, 1);
     platform::setLogReader({});
 }
@@ -40,9 +40,8 @@ TEST(BuffType, ItsValueIsAChangeInPercent) {
         int value;
         const char* expected;
     } cases[] = {
-        {BUFF_TYPE_DEF, 12550, "25.50%\n"}, {BUFF_TYPE_DEF, 9000, "-10.00%\n"},
-        {BUFF_TYPE_DEF, 10000, "0%\n"},     {BUFF_TYPE_I_DEF, 300, "300"},
-        {BUFF_TYPE_NONE, 300, ""},
+        {BUFF_DEF, 12550, "25.50%\n"}, {BUFF_DEF, 9000, "-10.00%\n"}, {BUFF_DEF, 10000, "0%\n"},
+        {BUFF_I_DEF, 300, "300"},      {BUFF_NONE, 300, ""},
     };
     for (const auto& c : cases) EXPECT_EQ(getBuffTypeDesc(c.type, c.value), c.expected);
 }
@@ -89,7 +88,7 @@ TEST_F(BuffTest, AnActiveSkillsBuffGrowsWithItsLevel) {
     GameManager::loadExcelData();
 
     const BuffInfo attack = buffOf(KIND_ACTIVE_SKILL, 2001, 0, 3, 4000);
-    EXPECT_EQ(attack.get(BUFF_STAT_TYPE), BUFF_TYPE_ATT);
+    EXPECT_EQ(attack.get(BUFF_STAT_TYPE), BUFF_ATT);
     EXPECT_EQ(attack.get(BUFF_STAT_TARGET), BUFF_TARGET_OWN_SIDE);
     EXPECT_EQ(attack.get(BUFF_STAT_VALUE), 12000);
     EXPECT_EQ(attack.get(BUFF_STAT_CHANCE), 10000);
@@ -113,15 +112,15 @@ TEST_F(BuffTest, PassiveAndObjectSkillsSayHowLikelyTheyAre) {
     GameManager::loadExcelData();
 
     const BuffInfo armor = buffOf(KIND_PASSIVE_SKILL, 3001, 1, 3, 9999);
-    const int expected[] = {BUFF_TYPE_DEF, KIND_PASSIVE_SKILL, 3, 3001, BUFF_TARGET_OTHER_SIDE, 9000, 2000, 5,
+    const int expected[] = {BUFF_DEF, KIND_PASSIVE_SKILL, 3, 3001, BUFF_TARGET_OTHER_SIDE, 9000, 2000, 5,
                             5200};
     for (int slot = 0; slot < BUFF_STATS; ++slot) EXPECT_EQ(armor.get(slot), expected[slot]) << slot;
 
     const BuffInfo speed = buffOf(KIND_OBJECT_SKILL, 5001, 1, 3, 9999);
     const int expectedSpeed[] = {
-        BUFF_TYPE_ATT_SPD, KIND_OBJECT_SKILL, 3, 5001, BUFF_TARGET_OWN_SIDE, 15000, 9999, 4, 700};
+        BUFF_ATT_SPD, KIND_OBJECT_SKILL, 3, 5001, BUFF_TARGET_OWN_SIDE, 15000, 9999, 4, 700};
     for (int slot = 0; slot < BUFF_STATS; ++slot) EXPECT_EQ(speed.get(slot), expectedSpeed[slot]) << slot;
-    EXPECT_EQ(buffOf(KIND_OBJECT_SKILL, 5001, 0, 3).get(BUFF_STAT_TYPE), BUFF_TYPE_NONE);
+    EXPECT_EQ(buffOf(KIND_OBJECT_SKILL, 5001, 0, 3).get(BUFF_STAT_TYPE), BUFF_NONE);
 }
 
 }  // namespace

@@ -46,12 +46,12 @@ protected:
 TEST_F(GearTest, LevelAndEnchantRaiseItsOption) {
     const ItemInfo enchanted = make(sword, 3, 1);
     EXPECT_EQ(enchanted.text, "<cbebebe>Sword</c>");
-    EXPECT_EQ(enchanted.get(GEAR_OPTION_TYPE), BUFF_TYPE_ATT);
+    EXPECT_EQ(enchanted.get(GEAR_OPTION_TYPE), BUFF_ATT);
     EXPECT_EQ(enchanted.get(GEAR_OPTION_VALUE), 11050 + 2 * 20 + 331);  // 3 % of the value, cut off
     EXPECT_EQ(enchanted.get(GEAR_MAX_ENCHANT), 9);
     EXPECT_EQ(enchanted.getEnchantCost(), 600);
     EXPECT_EQ(enchanted.options[0].get(BUFF_STAT_VALUE), 10500);
-    EXPECT_EQ(enchanted.options[1].get(BUFF_STAT_TYPE), BUFF_TYPE_NONE);
+    EXPECT_EQ(enchanted.options[1].get(BUFF_STAT_TYPE), BUFF_NONE);
     EXPECT_EQ(enchanted.getOptionText(), "14.21%\n\n5.00%\n");
 
     EXPECT_EQ(make(ring).get(GEAR_OPTION_VALUE), 300 + 200);

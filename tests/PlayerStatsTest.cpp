@@ -177,10 +177,10 @@ TEST_F(GearStats, OptionsOfOneTypeAddUp) {
                   {PLAYER_MAXHP, 1250},
                   {PLAYER_DEF, 230},
                   {PLAYER_DAMAGE_REFLECT, 700}});
-    EXPECT_EQ(hero.gearBonus[BUFF_TYPE_ATT], 11500);
-    EXPECT_EQ(hero.gearBonus[BUFF_TYPE_RANGE_ATT], 10000);
-    EXPECT_EQ(hero.gearBonus[BUFF_TYPE_DAMAGE_REFLECT], 700);
-    EXPECT_EQ(hero.gearBonus[BUFF_TYPE_I_DEF], 0);
+    EXPECT_EQ(hero.gearBonus[BUFF_ATT], 11500);
+    EXPECT_EQ(hero.gearBonus[BUFF_RANGE_ATT], 10000);
+    EXPECT_EQ(hero.gearBonus[BUFF_DAMAGE_REFLECT], 700);
+    EXPECT_EQ(hero.gearBonus[BUFF_I_DEF], 0);
 
     hero.removeGear(&gear[0]);
     expect(hero, {{PLAYER_ATT, 630}});
@@ -228,18 +228,18 @@ TEST(PassiveSkillStat, ChangesAShareOfTheBase) {
         int base;
         int after;
     } cases[] = {
-        {BUFF_TYPE_MAXHP, 11000, PLAYER_MAXHP, 1000, 1000, 1100},
-        {BUFF_TYPE_DEF, 12000, PLAYER_DEF, 1100, 1000, 1200},  // the last one decides
-        {BUFF_TYPE_DEF, 12000, PLAYER_DEF, 2500, 1000, 2400},
-        {BUFF_TYPE_DEF, 9000, PLAYER_DEF, 800, 1000, 900},  // lowered before
-        {BUFF_TYPE_DEF, 12000, PLAYER_DEF, 50, 0, 50},
-        {BUFF_TYPE_DEF, 20000, PLAYER_DEF, 2'000'000'000, 2'000'000'000, 2'147'483'647},
-        {BUFF_TYPE_RANGE_ATT, 12000, PLAYER_ATT, 500, 500, 600},
-        {BUFF_TYPE_MELEE_ATT, 12000, PLAYER_ATT, 500, 500, 500},
-        {BUFF_TYPE_CRIPOW, 1000, PLAYER_CRIPOW, 15000, 15000, 16500},
-        {BUFF_TYPE_RES_STUN, 10500, PLAYER_RES_STUN, 300, 100, 800},
-        {BUFF_TYPE_RES_STUN, 9000, PLAYER_RES_STUN, 300, 100, 0},
-        {BUFF_TYPE_ATT_STUN, 12000, PLAYER_ATT, 500, 500, 500},
+        {BUFF_MAXHP, 11000, PLAYER_MAXHP, 1000, 1000, 1100},
+        {BUFF_DEF, 12000, PLAYER_DEF, 1100, 1000, 1200},  // the last one decides
+        {BUFF_DEF, 12000, PLAYER_DEF, 2500, 1000, 2400},
+        {BUFF_DEF, 9000, PLAYER_DEF, 800, 1000, 900},  // lowered before
+        {BUFF_DEF, 12000, PLAYER_DEF, 50, 0, 50},
+        {BUFF_DEF, 20000, PLAYER_DEF, 2'000'000'000, 2'000'000'000, 2'147'483'647},
+        {BUFF_RANGE_ATT, 12000, PLAYER_ATT, 500, 500, 600},
+        {BUFF_MELEE_ATT, 12000, PLAYER_ATT, 500, 500, 500},
+        {BUFF_CRIPOW, 1000, PLAYER_CRIPOW, 15000, 15000, 16500},
+        {BUFF_RES_STUN, 10500, PLAYER_RES_STUN, 300, 100, 800},
+        {BUFF_RES_STUN, 9000, PLAYER_RES_STUN, 300, 100, 0},
+        {BUFF_ATT_STUN, 12000, PLAYER_ATT, 500, 500, 500},
     };
     for (const auto& c : cases) {
         Stat unit;

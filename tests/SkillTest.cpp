@@ -60,7 +60,7 @@ TEST_F(SkillTest, ItsLevelSetsItsNumbersAndTexts) {
     EXPECT_EQ(slash.getBuffLines(), "\nDamage 150.0%");
 
     slash.set(3001, KIND_PASSIVE_SKILL, nullptr);
-    for (const BuffInfo& buff : slash.buffs) EXPECT_EQ(buff.get(BUFF_STAT_TYPE), BUFF_TYPE_NONE);
+    for (const BuffInfo& buff : slash.buffs) EXPECT_EQ(buff.get(BUFF_STAT_TYPE), BUFF_NONE);
 }
 
 TEST_F(SkillTest, ItsOwnerOpensIt) {

@@ -94,7 +94,7 @@ TEST_F(UnitSpawnTest, WhatHasNoRecordOrNoPlaceIsNotMade) {
 TEST_F(UnitSpawnTest, PassiveSkillsReachNewUnitsOfBothSidesOnce) {
     PlayerInfo& hero = *account->findHero(1);
     const PlayerInfo& army = *account->findUnit(soldier);
-    givePassive(hero, BUFF_TYPE_MAXHP, 15000, BUFF_TYPE_MV_SPEED, 5000);
+    givePassive(hero, BUFF_MAXHP, 15000, BUFF_MV_SPEED, 5000);
     account->stageDeck.setLeader(&hero);
     const int hp = army.get(PLAYER_MAXHP_BASE);
     const float speed = army.get(PLAYER_MOVE_SPEED) / 10000.0f;
@@ -120,7 +120,7 @@ TEST_F(UnitSpawnTest, PassiveSkillsReachNewUnitsOfBothSidesOnce) {
     opponent->members.push_back(std::make_unique<PlayerInfoForNet>());
     PlayerInfo& member = *opponent->members[0];
     member.skills[3].set(SKILL_ID, 3001);
-    givePassive(member, BUFF_TYPE_MAXHP, 20000, BUFF_TYPE_MV_SPEED, 2500);
+    givePassive(member, BUFF_MAXHP, 20000, BUFF_MV_SPEED, 2500);
     EXPECT_EQ(units->addArmy(army, {}, true)->get(PLAYER_MAXHP), hp * 2);
     EXPECT_FLOAT_EQ(units->addArmy(army, {}, false)->moveSpeed, speed / 4);
 }

@@ -23,7 +23,7 @@ struct tagDAMAGEINFO {
 struct Buff {
     enum Step { STARTING = 0, RUNNING = 1, ENDING = 2 };
 
-    int type = BUFF_TYPE_NONE;  // a free slot
+    int type = BUFF_NONE;  // a free slot
     bool active = false;
     float timeLeft = 0;  // seconds, negative for ever
     float duration = 0;

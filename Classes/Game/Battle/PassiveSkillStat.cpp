@@ -15,23 +15,23 @@ struct Change {
 };
 
 constexpr Change shares[] = {
-    {BUFF_TYPE_MAXHP, PLAYER_MAXHP, PLAYER_MAXHP_BASE},
-    {BUFF_TYPE_ATT, PLAYER_ATT, PLAYER_ATT_BASE},
-    {BUFF_TYPE_ATT, PLAYER_MIN_ATT, PLAYER_MIN_ATT_BASE},
-    {BUFF_TYPE_DEF, PLAYER_DEF, PLAYER_DEF_BASE},
-    {BUFF_TYPE_CRI, PLAYER_CRI, PLAYER_CRI_BASE},
-    {BUFF_TYPE_DODGE, PLAYER_DODGE, PLAYER_DODGE_BASE},
-    {BUFF_TYPE_SPEED, PLAYER_ATT_SPEED, PLAYER_ATT_SPEED_BASE},
-    {BUFF_TYPE_MV_SPEED, PLAYER_MOVE_SPEED, PLAYER_MOVE_SPEED_BASE},
+    {BUFF_MAXHP, PLAYER_MAXHP, PLAYER_MAXHP_BASE},
+    {BUFF_ATT, PLAYER_ATT, PLAYER_ATT_BASE},
+    {BUFF_ATT, PLAYER_MIN_ATT, PLAYER_MIN_ATT_BASE},
+    {BUFF_DEF, PLAYER_DEF, PLAYER_DEF_BASE},
+    {BUFF_CRI, PLAYER_CRI, PLAYER_CRI_BASE},
+    {BUFF_DODGE, PLAYER_DODGE, PLAYER_DODGE_BASE},
+    {BUFF_SPEED, PLAYER_ATT_SPEED, PLAYER_ATT_SPEED_BASE},
+    {BUFF_MV_SPEED, PLAYER_MOVE_SPEED, PLAYER_MOVE_SPEED_BASE},
 };
 
 constexpr Change resistances[] = {
-    {BUFF_TYPE_RES_MELEE_ATTACK, PLAYER_RES_MELEE, PLAYER_RES_MELEE_BASE},
-    {BUFF_TYPE_RES_RANGE_ATTACK, PLAYER_RES_RANGE, PLAYER_RES_RANGE_BASE},
-    {BUFF_TYPE_RES_MAGIC_ATTACK, PLAYER_RES_MAGIC, PLAYER_RES_MAGIC_BASE},
-    {BUFF_TYPE_RES_STUN, PLAYER_RES_STUN, PLAYER_RES_STUN_BASE},
-    {BUFF_TYPE_RES_CONFUSE, PLAYER_RES_CONFUSE, PLAYER_RES_CONFUSE_BASE},
-    {BUFF_TYPE_RES_FREEZE, PLAYER_RES_FREEZE, PLAYER_RES_FREEZE_BASE},
+    {BUFF_RES_MELEE_ATTACK, PLAYER_RES_MELEE, PLAYER_RES_MELEE_BASE},
+    {BUFF_RES_RANGE_ATTACK, PLAYER_RES_RANGE, PLAYER_RES_RANGE_BASE},
+    {BUFF_RES_MAGIC_ATTACK, PLAYER_RES_MAGIC, PLAYER_RES_MAGIC_BASE},
+    {BUFF_RES_STUN, PLAYER_RES_STUN, PLAYER_RES_STUN_BASE},
+    {BUFF_RES_CONFUSE, PLAYER_RES_CONFUSE, PLAYER_RES_CONFUSE_BASE},
+    {BUFF_RES_FREEZE, PLAYER_RES_FREEZE, PLAYER_RES_FREEZE_BASE},
 };
 
 int cut(int64_t value) {
@@ -48,9 +48,9 @@ int64_t wholeBases(int value, int64_t base) { return base * std::max<int64_t>(va
 void calPassiveSkillStat(const BuffInfo& buff, Stat& stats) {
     const int value = buff.get(BUFF_STAT_VALUE);
     int type = buff.get(BUFF_STAT_TYPE);
-    if (type >= BUFF_TYPE_MELEE_ATT && type <= BUFF_TYPE_MAGIC_ATT) {
-        if (type - BUFF_TYPE_MELEE_ATT != stats.get(PLAYER_ATT_TYPE)) return;
-        type = BUFF_TYPE_ATT;
+    if (type >= BUFF_MELEE_ATT && type <= BUFF_MAGIC_ATT) {
+        if (type - BUFF_MELEE_ATT != stats.get(PLAYER_ATT_TYPE)) return;
+        type = BUFF_ATT;
     }
 
     for (const Change& change : shares) {
@@ -58,14 +58,13 @@ void calPassiveSkillStat(const BuffInfo& buff, Stat& stats) {
         if (change.type != type || base == 0) continue;
         const int result = cut(wholeBases(stats.get(change.slot), base) * value / 10000);
         stats.set(change.slot, result);
-        if (type == BUFF_TYPE_MAXHP) stats.set(PLAYER_HP, result);
+        if (type == BUFF_MAXHP) stats.set(PLAYER_HP, result);
     }
-    if (type == BUFF_TYPE_ATT)
-        stats.set(PLAYER_ATT_SPREAD, stats.get(PLAYER_ATT) - stats.get(PLAYER_MIN_ATT));
+    if (type == BUFF_ATT) stats.set(PLAYER_ATT_SPREAD, stats.get(PLAYER_ATT) - stats.get(PLAYER_MIN_ATT));
 
     // Here the value is what comes on top.
     const int64_t power = stats.get(PLAYER_CRIPOW_BASE);
-    if (type == BUFF_TYPE_CRIPOW && power != 0) {
+    if (type == BUFF_CRIPOW && power != 0) {
         const int64_t raised = wholeBases(stats.get(PLAYER_CRIPOW), power) + power * value / 10000;
         stats.set(PLAYER_CRIPOW, cut(raised));
     }

@@ -22,7 +22,7 @@ void Player::init(const PlayerInfo& record, Vec2 position) {
     for (int i = 0; i < 4; ++i) setDelay(UNIT_TIMER_ATTACK1 + i, get(PLAYER_COOLDOWN + i) / 1000.0f, true);
     for (SkillInfo& skill : skills) skill.set(-1, 0, nullptr);
     for (Buff& buff : buffSlots) {
-        buff.type = BUFF_TYPE_NONE;
+        buff.type = BUFF_NONE;
         buff.active = false;
     }
 }

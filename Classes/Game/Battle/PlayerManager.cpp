@@ -50,8 +50,7 @@ void setHeroSkills(Player& unit, const PlayerInfo& record) {
         if (!isOpen(skill)) continue;
         for (int i = 0; i < 2; ++i) {
             const BuffInfo& buff = skill.buffs[i];
-            if (buff.get(BUFF_STAT_TYPE) == BUFF_TYPE_DE_COOLTIME)
-                reduction = buff.get(BUFF_STAT_VALUE) / 1000.0f;
+            if (buff.get(BUFF_STAT_TYPE) == BUFF_DE_COOLTIME) reduction = buff.get(BUFF_STAT_VALUE) / 1000.0f;
         }
     }
 

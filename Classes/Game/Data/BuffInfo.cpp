@@ -50,12 +50,12 @@ std::string textOf(int entry) { return KSGraphics::Instance()->getStrData(entry)
 
 BuffInfo::BuffInfo() {
     setStat(BUFF_STATS);
-    set(BUFF_STAT_TYPE, BUFF_TYPE_NONE);
+    set(BUFF_STAT_TYPE, BUFF_NONE);
 }
 
 void BuffInfo::calBaseStat(int index) {
     readSource(index);
-    if (get(BUFF_STAT_TYPE) == BUFF_TYPE_NONE) return;
+    if (get(BUFF_STAT_TYPE) == BUFF_NONE) return;
 
     text = GameManager::getBuffName(get(BUFF_STAT_TYPE));
     setIcon();
@@ -67,7 +67,7 @@ void BuffInfo::readSource(int index) {
     if (kind == KIND_ACTIVE_SKILL || kind == KIND_PASSIVE_SKILL || kind == KIND_OBJECT_SKILL) {
         set(BUFF_STAT_TYPE, setBuffType(GameManager::getStrData(id, index)));
     }
-    if (get(BUFF_STAT_TYPE) == BUFF_TYPE_NONE) return;
+    if (get(BUFF_STAT_TYPE) == BUFF_NONE) return;
 
     const auto cell = [id](int column) { return GameManager::getData(id, column); };
     // The next column has what each level adds.
@@ -109,18 +109,18 @@ void BuffInfo::setIcon() {
     const bool gain = get(BUFF_STAT_VALUE) >= noChange;
     const auto icon = [&] {
         switch (get(BUFF_STAT_TYPE)) {
-            case BUFF_TYPE_MAXHP: return gain ? 1 : 6;
-            case BUFF_TYPE_ATT:
-            case BUFF_TYPE_DEAD_ATT:
-            case BUFF_TYPE_ATT_ATT: return gain ? 10 : 11;
-            case BUFF_TYPE_DEF:
-            case BUFF_TYPE_DEAD_DEF:
-            case BUFF_TYPE_ATT_DEF: return gain ? 0 : 5;
-            case BUFF_TYPE_CRI:
-            case BUFF_TYPE_DEAD_CRI: return gain ? 2 : 7;
-            case BUFF_TYPE_DODGE: return gain ? 3 : 8;
-            case BUFF_TYPE_SPEED: return gain ? 4 : 9;
-            case BUFF_TYPE_ATT_SPD: return gain ? 4 : none;
+            case BUFF_MAXHP: return gain ? 1 : 6;
+            case BUFF_ATT:
+            case BUFF_DEAD_ATT:
+            case BUFF_ATT_ATT: return gain ? 10 : 11;
+            case BUFF_DEF:
+            case BUFF_DEAD_DEF:
+            case BUFF_ATT_DEF: return gain ? 0 : 5;
+            case BUFF_CRI:
+            case BUFF_DEAD_CRI: return gain ? 2 : 7;
+            case BUFF_DODGE: return gain ? 3 : 8;
+            case BUFF_SPEED: return gain ? 4 : 9;
+            case BUFF_ATT_SPD: return gain ? 4 : none;
             default: return none;
         }
     };
@@ -129,11 +129,11 @@ void BuffInfo::setIcon() {
 
 int BuffInfo::getPanaltyIcon() const {
     switch (get(BUFF_STAT_TYPE)) {
-        case BUFF_TYPE_DEF: return 1;
-        case BUFF_TYPE_SPEED:
-        case BUFF_TYPE_MV_SPEED: return 2;
-        case BUFF_TYPE_CRI:
-        case BUFF_TYPE_CRIPOW: return 3;
+        case BUFF_DEF: return 1;
+        case BUFF_SPEED:
+        case BUFF_MV_SPEED: return 2;
+        case BUFF_CRI:
+        case BUFF_CRIPOW: return 3;
         default: return 0;
     }
 }
@@ -141,12 +141,12 @@ int BuffInfo::getPanaltyIcon() const {
 std::string BuffInfo::getDesc() const {
     const int type = get(BUFF_STAT_TYPE);
     const int value = get(BUFF_STAT_VALUE);
-    const bool changesStat = type >= BUFF_TYPE_MAXHP && type <= BUFF_TYPE_DAMAGE;
+    const bool changesStat = type >= BUFF_MAXHP && type <= BUFF_DAMAGE;
     switch (get(BUFF_STAT_SOURCE_KIND)) {
         case KIND_ACTIVE_SKILL: break;
         case KIND_PASSIVE_SKILL: return changesStat ? getStatDesc() : "";
         case KIND_GEAR: return getBuffTypeDesc(type, value);
-        case KIND_BUFF_CARD: return type == BUFF_TYPE_NONE ? "" : getStatDesc();
+        case KIND_BUFF_CARD: return type == BUFF_NONE ? "" : getStatDesc();
         default: return "";
     }
 
@@ -156,17 +156,17 @@ std::string BuffInfo::getDesc() const {
     const float percent = std::abs(value / 100.0f - 100);
     const float percentPerSecond = seconds > 0 ? percent / seconds : percent;
     switch (type) {
-        case BUFF_TYPE_STUN: return formatText(textOf(STUN_FORMAT), {value / 1000.0f});
-        case BUFF_TYPE_A_SHIELD:
-        case BUFF_TYPE_P_SHIELD:
-        case BUFF_TYPE_R_SHIELD:
-        case BUFF_TYPE_M_SHIELD: return formatText(textOf(SHIELD_FORMAT), {seconds, percent});
-        case BUFF_TYPE_FLAME: return formatText(textOf(FLAME_FORMAT), {seconds, percentPerSecond});
-        case BUFF_TYPE_POISON: return formatText(textOf(POISON_FORMAT), {seconds, percentPerSecond});
-        case BUFF_TYPE_ICE: return formatText(textOf(ICE_FORMAT), {seconds});
-        case BUFF_TYPE_HEAL: return formatText(textOf(HEAL_FORMAT), {value / 100.0f});
-        case BUFF_TYPE_D_HEAL: return formatText(textOf(HEAL_OVER_TIME_FORMAT), {seconds, value / 100.0f});
-        case BUFF_TYPE_HEAL2: return formatText(textOf(HEAL2_FORMAT), {value / 100.0f});
+        case BUFF_STUN: return formatText(textOf(STUN_FORMAT), {value / 1000.0f});
+        case BUFF_A_SHIELD:
+        case BUFF_P_SHIELD:
+        case BUFF_R_SHIELD:
+        case BUFF_M_SHIELD: return formatText(textOf(SHIELD_FORMAT), {seconds, percent});
+        case BUFF_FLAME: return formatText(textOf(FLAME_FORMAT), {seconds, percentPerSecond});
+        case BUFF_POISON: return formatText(textOf(POISON_FORMAT), {seconds, percentPerSecond});
+        case BUFF_ICE: return formatText(textOf(ICE_FORMAT), {seconds});
+        case BUFF_HEAL: return formatText(textOf(HEAL_FORMAT), {value / 100.0f});
+        case BUFF_D_HEAL: return formatText(textOf(HEAL_OVER_TIME_FORMAT), {seconds, value / 100.0f});
+        case BUFF_HEAL2: return formatText(textOf(HEAL2_FORMAT), {value / 100.0f});
         default: return "";
     }
 }
@@ -175,18 +175,18 @@ std::string BuffInfo::getDesc() const {
 std::string BuffInfo::getStatDesc() const {
     const int value = get(BUFF_STAT_VALUE);
     return formatText(textOf(STAT_FORMAT),
-                      {textOf(FIRST_TARGET + get(BUFF_STAT_TARGET)), text,
-                       std::abs(value / 100.0f - 100), textOf(value >= noChange ? GAIN : LOSS)});
+                      {textOf(FIRST_TARGET + get(BUFF_STAT_TARGET)), text, std::abs(value / 100.0f - 100),
+                       textOf(value >= noChange ? GAIN : LOSS)});
 }
 
 int setBuffType(std::string_view keyword) {
-    if (keyword.empty() || keyword == noKeyword) return BUFF_TYPE_NONE;
+    if (keyword.empty() || keyword == noKeyword) return BUFF_NONE;
 
     const auto found = std::find(keywords.begin(), keywords.end(), keyword);
     if (found != keywords.end()) return static_cast<int>(found - keywords.begin());
 
     platform::logAssertion("BuffInfo", __func__, __LINE__);
-    return BUFF_TYPE_NONE;
+    return BUFF_NONE;
 }
 
 std::string_view getBuffTypeStr(int type) {
@@ -196,10 +196,10 @@ std::string_view getBuffTypeStr(int type) {
 
 std::string getBuffTypeDesc(int type, int value) {
     switch (type) {
-        case BUFF_TYPE_NONE: return "";
-        case BUFF_TYPE_I_ATT:
-        case BUFF_TYPE_I_DEF:
-        case BUFF_TYPE_I_DAMAGE: return std::to_string(value);
+        case BUFF_NONE: return "";
+        case BUFF_I_ATT:
+        case BUFF_I_DEF:
+        case BUFF_I_DAMAGE: return std::to_string(value);
         default: break;
     }
     if (value == BuffInfo::noChange) return "0%\n";

@@ -76,7 +76,7 @@ void ItemInfo::calOptions() {
         BuffInfo& option = options[i];
         option.set(BUFF_STAT_SOURCE_KIND, KIND_GEAR);
         option.set(BUFF_STAT_TYPE, setBuffType(GameManager::getStrData(id, i + 1)));
-        if (option.get(BUFF_STAT_TYPE) == BUFF_TYPE_NONE) continue;
+        if (option.get(BUFF_STAT_TYPE) == BUFF_NONE) continue;
 
         option.set(BUFF_STAT_TARGET, GameManager::getData(id, 13 + 2 * i));
         option.set(BUFF_STAT_VALUE, GameManager::getData(id, 14 + 2 * i));
@@ -108,7 +108,7 @@ int ItemInfo::getEnchantRT() const {
 std::string ItemInfo::getOptionText() const {
     std::string lines = getBuffTypeDesc(get(GEAR_OPTION_TYPE), get(GEAR_OPTION_VALUE));
     for (const BuffInfo& option : options) {
-        if (option.get(BUFF_STAT_TYPE) != BUFF_TYPE_NONE) lines += "\n" + option.getDesc();
+        if (option.get(BUFF_STAT_TYPE) != BUFF_NONE) lines += "\n" + option.getDesc();
     }
     return lines;
 }

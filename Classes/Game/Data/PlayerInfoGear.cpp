@@ -20,8 +20,8 @@ int costumeSet(const ItemInfo* item) {
 
 // Options per 10000 add what lies above 10000, the others their value.
 constexpr bool isRatio(int type) {
-    return type <= BUFF_TYPE_DAMAGE || (type >= BUFF_TYPE_RES_ALL_ATTACK && type <= BUFF_TYPE_HP_ABSORB) ||
-           (type >= BUFF_TYPE_RES_STUN && type <= BUFF_TYPE_RES_FREEZE) || type == BUFF_TYPE_MV_SPEED;
+    return type <= BUFF_DAMAGE || (type >= BUFF_RES_ALL_ATTACK && type <= BUFF_HP_ABSORB) ||
+           (type >= BUFF_RES_STUN && type <= BUFF_RES_FREEZE) || type == BUFF_MV_SPEED;
 }
 
 enum class Way { Nothing, Add, Scale, AddAttack };
@@ -39,30 +39,30 @@ struct GearEffect {
 
 // In the order in which they count.
 constexpr GearEffect gearEffects[] = {
-    {BUFF_TYPE_MAXHP, Way::Scale, PLAYER_MAXHP},
-    {BUFF_TYPE_ATT, Way::Scale, PLAYER_ATT},
-    {BUFF_TYPE_MELEE_ATT, Way::Scale, PLAYER_ATT},
-    {BUFF_TYPE_RANGE_ATT, Way::Scale, PLAYER_ATT},
-    {BUFF_TYPE_MAGIC_ATT, Way::Scale, PLAYER_ATT},
-    {BUFF_TYPE_DEF, Way::Scale, PLAYER_DEF},
-    {BUFF_TYPE_CRI, Way::Add, PLAYER_CRI},
-    {BUFF_TYPE_CRIPOW, Way::Add, PLAYER_CRIPOW},
-    {BUFF_TYPE_DODGE, Way::Add, PLAYER_DODGE},
-    {BUFF_TYPE_SPEED, Way::Add, PLAYER_ATT_SPEED},
-    {BUFF_TYPE_DAMAGE, Way::Add, PLAYER_DAMAGE},
-    {BUFF_TYPE_RES_ALL_ATTACK, Way::Nothing, 0},
-    {BUFF_TYPE_RES_MELEE_ATTACK, Way::Add, PLAYER_RES_MELEE},
-    {BUFF_TYPE_RES_RANGE_ATTACK, Way::Add, PLAYER_RES_RANGE},
-    {BUFF_TYPE_RES_MAGIC_ATTACK, Way::Add, PLAYER_RES_MAGIC},
-    {BUFF_TYPE_DAMAGE_REFLECT, Way::Add, PLAYER_DAMAGE_REFLECT, Shown::Sum},
-    {BUFF_TYPE_HP_ABSORB, Way::Add, PLAYER_HP_ABSORB, Shown::Sum},
-    {BUFF_TYPE_RES_STUN, Way::Add, PLAYER_RES_STUN},
-    {BUFF_TYPE_RES_CONFUSE, Way::Add, PLAYER_RES_CONFUSE},
-    {BUFF_TYPE_RES_FREEZE, Way::Add, PLAYER_RES_FREEZE},
-    {BUFF_TYPE_I_ATT, Way::AddAttack, PLAYER_ATT, Shown::Nothing},
-    {BUFF_TYPE_I_DEF, Way::Add, PLAYER_DEF, Shown::Nothing},
-    {BUFF_TYPE_I_DAMAGE, Way::Add, PLAYER_EXTRA_DAMAGE, Shown::Sum},
-    {BUFF_TYPE_MV_SPEED, Way::Scale, PLAYER_MOVE_SPEED, Shown::Sum},
+    {BUFF_MAXHP, Way::Scale, PLAYER_MAXHP},
+    {BUFF_ATT, Way::Scale, PLAYER_ATT},
+    {BUFF_MELEE_ATT, Way::Scale, PLAYER_ATT},
+    {BUFF_RANGE_ATT, Way::Scale, PLAYER_ATT},
+    {BUFF_MAGIC_ATT, Way::Scale, PLAYER_ATT},
+    {BUFF_DEF, Way::Scale, PLAYER_DEF},
+    {BUFF_CRI, Way::Add, PLAYER_CRI},
+    {BUFF_CRIPOW, Way::Add, PLAYER_CRIPOW},
+    {BUFF_DODGE, Way::Add, PLAYER_DODGE},
+    {BUFF_SPEED, Way::Add, PLAYER_ATT_SPEED},
+    {BUFF_DAMAGE, Way::Add, PLAYER_DAMAGE},
+    {BUFF_RES_ALL_ATTACK, Way::Nothing, 0},
+    {BUFF_RES_MELEE_ATTACK, Way::Add, PLAYER_RES_MELEE},
+    {BUFF_RES_RANGE_ATTACK, Way::Add, PLAYER_RES_RANGE},
+    {BUFF_RES_MAGIC_ATTACK, Way::Add, PLAYER_RES_MAGIC},
+    {BUFF_DAMAGE_REFLECT, Way::Add, PLAYER_DAMAGE_REFLECT, Shown::Sum},
+    {BUFF_HP_ABSORB, Way::Add, PLAYER_HP_ABSORB, Shown::Sum},
+    {BUFF_RES_STUN, Way::Add, PLAYER_RES_STUN},
+    {BUFF_RES_CONFUSE, Way::Add, PLAYER_RES_CONFUSE},
+    {BUFF_RES_FREEZE, Way::Add, PLAYER_RES_FREEZE},
+    {BUFF_I_ATT, Way::AddAttack, PLAYER_ATT, Shown::Nothing},
+    {BUFF_I_DEF, Way::Add, PLAYER_DEF, Shown::Nothing},
+    {BUFF_I_DAMAGE, Way::Add, PLAYER_EXTRA_DAMAGE, Shown::Sum},
+    {BUFF_MV_SPEED, Way::Scale, PLAYER_MOVE_SPEED, Shown::Sum},
 };
 
 int shownBonus(Shown shown, int sum) {
@@ -97,8 +97,8 @@ void apply(const GearEffect& effect, int sum, Stat& stats) {
 
 // Some options help only one kind of attack.
 bool helps(int type, int attackType) {
-    if (type < BUFF_TYPE_MELEE_ATT || type > BUFF_TYPE_MAGIC_ATT) return true;
-    return type - BUFF_TYPE_MELEE_ATT == attackType;
+    if (type < BUFF_MELEE_ATT || type > BUFF_MAGIC_ATT) return true;
+    return type - BUFF_MELEE_ATT == attackType;
 }
 
 }  // namespace

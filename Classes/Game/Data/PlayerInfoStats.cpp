@@ -338,7 +338,7 @@ void PlayerInfo::calPassiveAddStat() {
         for (int n = 0; n < passiveBuffs; ++n) {
             const BuffInfo& buff = skills[i].buffs[n];
             const bool isOwn = buff.get(BUFF_STAT_TARGET) == BUFF_TARGET_SELF;
-            if (isOwn && buff.get(BUFF_STAT_TYPE) != BUFF_TYPE_NONE) calPassiveSkillStat(buff, *this);
+            if (isOwn && buff.get(BUFF_STAT_TYPE) != BUFF_NONE) calPassiveSkillStat(buff, *this);
         }
     }
 }

@@ -27,8 +27,7 @@ void replaceFirst(std::string& text, std::string_view placeholder, float value) 
 
 // Types whose value is an amount instead of a change.
 bool isPlainPercent(int buffType) {
-    return buffType == BUFF_TYPE_DAMAGE_REFLECT || buffType == BUFF_TYPE_HP_ABSORB ||
-           buffType == BUFF_TYPE_DEAD_HEAL;
+    return buffType == BUFF_DAMAGE_REFLECT || buffType == BUFF_HP_ABSORB || buffType == BUFF_DEAD_HEAL;
 }
 
 }  // namespace
@@ -129,7 +128,7 @@ void SkillInfo::calBuffs(int count) {
         buff.calBaseStat(i);
     }
     // Left by another skill that was here before.
-    for (size_t i = count; i < buffs.size(); ++i) buffs[i].set(BUFF_STAT_TYPE, BUFF_TYPE_NONE);
+    for (size_t i = count; i < buffs.size(); ++i) buffs[i].set(BUFF_STAT_TYPE, BUFF_NONE);
 }
 
 // What has no owner is always open. The owner decides by itself when it's neither a
@@ -171,7 +170,7 @@ std::string SkillInfo::getDesc() const {
     int number = 0;
     for (const BuffInfo& buff : buffs) {
         const int type = buff.get(BUFF_STAT_TYPE);
-        if (type == BUFF_TYPE_NONE) break;
+        if (type == BUFF_NONE) break;
 
         const std::string prefix = "#B" + std::to_string(++number);
         const float percent = buff.get(BUFF_STAT_VALUE) / 100.0f;

@@ -103,9 +103,9 @@ void InfinityBattleInfo::setPanaltyPlayer(Player* unit) {
 
     for (BuffInfo buff : level->buffs) {
         const int type = buff.get(BUFF_STAT_TYPE);
-        if (type == BUFF_TYPE_NONE) continue;
+        if (type == BUFF_NONE) continue;
         // Of critical power a passive skill names the increase alone.
-        if (type == BUFF_TYPE_CRIPOW) buff.add(BUFF_STAT_VALUE, -10000);
+        if (type == BUFF_CRIPOW) buff.add(BUFF_STAT_VALUE, -10000);
         GameManager::Instance()->playerManager->calPassiveSkill(buff, *unit);
     }
 }
@@ -186,7 +186,7 @@ void InfinityBattleInfo::procWaveData() {
     // A confused hero would turn against the others on the next floor.
     for (int i = 0; i < units.heroCount(); ++i) {
         Player* const hero = units.getHero(i);
-        if (!hero->isDying() && hero->hasBuff(BUFF_TYPE_CONFUSE)) hero->setMotion(MOTION_DIE);
+        if (!hero->isDying() && hero->hasBuff(BUFF_CONFUSE)) hero->setMotion(MOTION_DIE);
     }
     game.setState(BATTLE_WON);
 }
