@@ -1,5 +1,7 @@
 #include <filesystem>
 
+#include "platform/Log.h"
+#include "tests/AccountTest.h"
 #include "tests/DrawingTest.h"
 
 // The packer has its own reading of the formats: what it writes and the game loads
@@ -27,4 +29,41 @@ TEST_F(DrawingTest, SampleSetsLoadWithAllThatTheyName) {
         }
         graphics->freeAniData(ani, true);
     }
+}
+
+// Buffs without a meaning, and steps of an upgrade that a table lacks, show in the log.
+TEST_F(AccountTest, SampleTablesGiveNoReasonToComplain) {
+    std::string log;
+    platform::setLogReader([&](auto, auto, std::string_view text) { log.append(text).append("\n"); });
+
+    for (const eTable table : {TABLE_HERO, TABLE_UNIT, TABLE_ARMOR_CAR, TABLE_ZOMBIE, TABLE_UPGRADE_BASE,
+                               TABLE_GOLD_STORAGE, TABLE_BASE_UNIT}) {
+        for (int row = 0; row < GameManager::table(table).rowCount(); ++row) {
+            const int id = GameManager::table(table).getInt(row, 1);
+            PlayerInfo player;
+            player.set(PLAYER_ID, id);
+            player.set(PLAYER_KIND, GameManager::getDataKind(id));
+            player.set(PLAYER_OWNED, 1);
+            player.initSkill();
+            player.calBaseStat(1);
+            while (!player.enchant.isEmpty()) player.doEnchant(false);
+            while (!player.evolution.isEmpty()) player.doEvolution(false);
+            EXPECT_EQ(log, "") << id;
+            log.clear();
+        }
+    }
+
+    const KSExcel& gear = GameManager::table(TABLE_HERO_GEAR);
+    for (int row = 0; row < gear.rowCount(); ++row) {
+        ItemInfo item;
+        item.set(GEAR_ID, gear.getInt(row, 1));
+        item.calBaseStat();
+        while (!item.enchant.isEmpty()) item.doEnchant(1, false, false);
+        EXPECT_EQ(log, "") << gear.getInt(row, 1);
+        log.clear();
+    }
+
+    account->infinity.loadLevelData();
+    EXPECT_EQ(log, "");
+    platform::setLogReader({});
 }
