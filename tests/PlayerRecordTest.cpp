@@ -185,6 +185,28 @@ TEST_F(HeroGear, TheServersWordOnAHeroReplacesWhatItWore) {
     account->gear.clear();
 }
 
+TEST_F(HeroGear, APieceNamedForTwoHeroesStaysWithTheLast) {
+    auto item = std::make_unique<ItemInfo>();
+    item->paste(gear[0]);
+    account->gear.push_back(std::move(item));
+
+    PlayerInfo other;
+    for (PlayerInfo* wearer : {&other, &hero}) {
+        ServerMessage message(anyMessage);
+        message.u8(1).u32(0);
+        for (int skill = 0; skill < 6; ++skill) message.u8(1);
+        message.u64(account->gear[0]->uid);
+        BInPacket packet = message.received();
+        packet.Get<uint16_t>();
+        wearer->setHeroInfoForNet(packet, 77, 7);
+    }
+    EXPECT_EQ(hero.gear[0], account->gear[0].get());
+    EXPECT_EQ(other.gear[0], nullptr);
+
+    account->removeGearItem(account->gear[0].get());
+    EXPECT_EQ(hero.gear[0], nullptr);
+}
+
 class ArmyUnit : public PlayerRecord {
 protected:
     void SetUp() override {

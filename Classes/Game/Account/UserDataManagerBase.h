@@ -53,6 +53,8 @@ enum eAccountStat {
     ACCOUNT_WORLD_BOSS_MAX = 25,
     ACCOUNT_HERO_BATTLE_LEFT = 26,
     ACCOUNT_HERO_BATTLE_MAX = 27,
+    ACCOUNT_DAILY_COUNT = 28,         // kept as the server sends it
+    ACCOUNT_BOSS_DUNGEON_VALUE = 30,  // likewise
     ACCOUNT_BOSS_DUNGEON_MAX = 31,
     ACCOUNT_BOSS_DUNGEON_LEFT = 32,
     ACCOUNT_WARIGARI_STAGE = 33,  // the highest that may be chosen
@@ -73,7 +75,7 @@ enum eAccountStat {
     ACCOUNT_STATS = 50,
 };
 
-enum eLoginType {
+enum LOGIN_TYPE {
     LOGIN_NONE = 0,
     LOGIN_PLAYGAMES = 1,
     LOGIN_NAVER = 2,
@@ -302,6 +304,9 @@ public:
     void showCoinErrorMsg();
     void showJewelErrorMsg();
     void showStaminaErrorMsg();
+    void showBattleCoinErrorMsg();
+    void showWorldBossCoinErrorMsg();
+    void showGuildCoinErrorMsg();
 
     // ---- Notifications ----
     bool getPushOn(int kind, int delaySeconds) const;
@@ -360,7 +365,7 @@ public:
     std::string password = "Pass";
     std::string nickname;
     std::string pushToken;
-    eLoginType loginType = LOGIN_NONE;
+    LOGIN_TYPE loginType = LOGIN_NONE;
     uint64_t userId = 0;
     std::string sessionKey;  // takes up the session again after a lost connection
 

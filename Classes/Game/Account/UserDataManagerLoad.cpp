@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int mostRecords = 3000;  // more than a message can hold
 constexpr int mostShopItems = 20;
 constexpr int firstCurrency = 300000;
 constexpr int mainQuestChains = 19;
@@ -24,13 +23,20 @@ constexpr int campMissionMembers = 3;
 constexpr int deviceTexts = 5;
 constexpr int topMileageRow = 3;
 
+constexpr int userEventBytes = 24;
+constexpr int shortestMail = 22;
+
 // What follows a record's uid and id.
 constexpr int heroBytes = 93;
 constexpr int baseObjectBytes = 10;
 
 _FILETIME readTime(BInPacket& packet) { return app::ULL2FT(packet.Get<uint64_t>()); }
 
-int readCount(BInPacket& packet) { return std::clamp<int>(packet.Get<int16_t>(), 0, mostRecords); }
+// Of records that have at least so many bytes: no more than are there.
+int readCount(BInPacket& packet, int shortest) {
+    const int count = packet.Get<int16_t>();
+    return std::clamp(count, 0, packet.remaining() / shortest);
+}
 
 void skip(BInPacket& packet, int bytes) {
     for (; bytes > 0; bytes--) packet.Get<uint8_t>();
@@ -212,13 +218,13 @@ void UserDataManagerBase::loadQuests(BInPacket& packet) {
 void UserDataManagerBase::loadDailyPlay(BInPacket& packet) {
     timers[TIMER_HERO_BATTLE] = readTime(packet);
     set(ACCOUNT_HERO_BATTLE_LEFT, packet.Get<uint8_t>());
-    readTime(packet);
-    packet.Get<uint8_t>();
+    timers[TIMER_DAILY_COUNT] = readTime(packet);
+    set(ACCOUNT_DAILY_COUNT, packet.Get<uint8_t>());
     timers[TIMER_WORLD_BOSS] = readTime(packet);
     set(ACCOUNT_WORLD_BOSS_LEFT, packet.Get<uint8_t>());
     timers[TIMER_BOSS_DUNGEON] = readTime(packet);
     set(ACCOUNT_BOSS_DUNGEON_LEFT, packet.Get<uint8_t>());
-    packet.Get<uint8_t>();
+    set(ACCOUNT_BOSS_DUNGEON_VALUE, packet.Get<uint8_t>());
 
     timers[TIMER_ATTENDANCE_DAY] = readTime(packet);
     attendance.daysAttended = packet.Get<uint8_t>();
@@ -230,7 +236,7 @@ void UserDataManagerBase::loadDailyPlay(BInPacket& packet) {
 }
 
 void UserDataManagerBase::loadEvents(BInPacket& packet) {
-    const int used = readCount(packet);
+    const int used = readCount(packet, userEventBytes);
     for (int i = 0; i < used; i++) {
         UserEvent& event = userEvents.emplace_back();
         event.key = packet.Get<uint64_t>();
@@ -340,6 +346,7 @@ void UserDataManagerBase::applyServerTime() {
     }
     // The server leaves those of former days to the client.
     if (getRemainTime(TIMER_HERO_BATTLE) < 0) set(ACCOUNT_HERO_BATTLE_LEFT, 0);
+    if (getRemainTime(TIMER_DAILY_COUNT) < 0) set(ACCOUNT_DAILY_COUNT, 0);
     if (getRemainTime(TIMER_WARIGARI) < 0) set(ACCOUNT_WARIGARI_LEFT, 0);
 }
 
@@ -357,9 +364,9 @@ void UserDataManagerBase::setEntriesLeft() {
 
 void UserDataManagerBase::setMailInfo(BInPacket& packet) {
     mails.clear();
-    const int count = readCount(packet);
+    const int count = readCount(packet, shortestMail);
     for (int i = 0; i < count; i++) mails.push_back(std::make_unique<MailInfo>(packet));
-    skip(packet, 4 * readCount(packet));
+    skip(packet, 4 * readCount(packet, 4));
 }
 
 PlayerInfo* UserDataManagerBase::setHeroInfoForNet(BInPacket& packet) {

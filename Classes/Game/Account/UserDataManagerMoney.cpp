@@ -67,19 +67,19 @@ bool UserDataManagerBase::addStamina(int amount, bool showPopup) {
 
 bool UserDataManagerBase::addBattleCoin(int amount, bool showPopup) {
     if (covers(get(ACCOUNT_BATTLE_COIN), amount)) return true;
-    if (showPopup) tell(TEXT_NOT_ENOUGH_BATTLE_COIN);
+    if (showPopup) showBattleCoinErrorMsg();
     return false;
 }
 
 bool UserDataManagerBase::addWorldBossCoin(int amount, bool showPopup) {
     if (covers(get(ACCOUNT_WORLD_BOSS_COIN), amount)) return true;
-    if (showPopup) tell(TEXT_NOT_ENOUGH_WORLD_BOSS_COIN);
+    if (showPopup) showWorldBossCoinErrorMsg();
     return false;
 }
 
 bool UserDataManagerBase::addGuildCoin(int amount, bool showPopup) {
     if (covers(get(ACCOUNT_GUILD_COIN), amount)) return true;
-    if (showPopup) tell(TEXT_NOT_ENOUGH_GUILD_COIN);
+    if (showPopup) showGuildCoinErrorMsg();
     return false;
 }
 
@@ -88,6 +88,12 @@ void UserDataManagerBase::showCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_GOLD, PopupB
 void UserDataManagerBase::showJewelErrorMsg() { tell(TEXT_NOT_ENOUGH_JEWEL, PopupButtons::Two); }
 
 void UserDataManagerBase::showStaminaErrorMsg() { tell(TEXT_NOT_ENOUGH_STAMINA, PopupButtons::Two); }
+
+void UserDataManagerBase::showBattleCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_BATTLE_COIN); }
+
+void UserDataManagerBase::showWorldBossCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_WORLD_BOSS_COIN); }
+
+void UserDataManagerBase::showGuildCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_GUILD_COIN); }
 
 // Gold and jewels come with the server's new totals.
 void UserDataManagerBase::addChest(const Reward& content) {

@@ -73,8 +73,7 @@ Player* addStandingEnemy(int id, float x) {
 void GameManager::setModeData() {
     const bool bossHoldsTheField = stage.type == BATTLE_BOSS_DUNGEON || stage.type == BATTLE_GUILD_DUNGEON ||
                                    stage.type == BATTLE_GUILD_BOSS;
-    const bool isEscape = stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_ESCAPE;
-    enemyBaseOn = !bossHoldsTheField && !isEscape;
+    enemyBaseOn = !bossHoldsTheField && !stage.isMode(STAGE_MODE_ESCAPE);
     guardLoss = false;
 
     const char* const name = modeTableName(stage.mode);
@@ -127,8 +126,8 @@ void GameManager::setBarricade() {
 
     addOwnBase();
     if (stage.type == BATTLE_CAMP) return addCampBase();
-    if (stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_ESCAPE) addEscapeGates();
-    if (stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_CHASE) addChasedUnit();
+    if (stage.isMode(STAGE_MODE_ESCAPE)) addEscapeGates();
+    if (stage.isMode(STAGE_MODE_CHASE)) addChasedUnit();
     if (enemyBaseOn) addEnemyBase();
 }
 
@@ -137,7 +136,7 @@ void GameManager::addOwnBase() {
         if (ownsUnit(id)) addOwnUnit(id);
     }
 
-    const bool atFarEnd = stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_ESCAPE;
+    const bool atFarEnd = stage.isMode(STAGE_MODE_ESCAPE);
     const auto& towers = account()->stageDeck.towers;
     for (size_t slot = 0; slot < towers.size(); ++slot) {
         const PlayerInfo* const tower = towers[slot];
@@ -227,7 +226,7 @@ void GameManager::initNormarlBattleEnemy() {
     playerManager->calDrawOrder();
 
     constexpr int wallsFromChapter = 1;
-    const bool mayHaveWall = stage.type == BATTLE_STAGE && stage.mode == STAGE_MODE_PLAIN &&
+    const bool mayHaveWall = stage.isMode(STAGE_MODE_PLAIN) &&
                              account()->get(ACCOUNT_CHAPTER) >= wallsFromChapter &&
                              !DialogueManager::Instance()->isTutorialRunning();
     if (mayHaveWall && randomIndex(100) > 50) addZombieWall();

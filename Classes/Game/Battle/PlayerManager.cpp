@@ -14,8 +14,6 @@ const MapManager& map() { return *GameManager::Instance()->map; }
 const StageInfo& stage() { return GameManager::Instance()->stage; }
 float scaled(float virtualPixels) { return virtualPixels * KSGraphics::Instance()->aniScale; }
 
-bool isEscapeStage() { return stage().type == BATTLE_STAGE && stage().mode == STAGE_MODE_ESCAPE; }
-
 bool fillRecord(PlayerInfo& record, int id, int level, float factor) {
     constexpr int idColumn = 1;
     if (GameManager::getData(id, idColumn) != id) return false;
@@ -249,7 +247,7 @@ Player* PlayerManager::addBarricade(int id, int level, bool enemySide) {
     const bool isOpponents = id == OBJECT_ZOMBIE_BASE || (enemySide && !isBooth);
     // The player escapes toward his base, which then stands at the far end.
     const bool isBasePart = id >= OBJECT_OWN_BASE && id <= OBJECT_ARTILLERY;
-    const bool atFarEnd = isOpponents || (isBasePart && isEscapeStage());
+    const bool atFarEnd = isOpponents || (isBasePart && stage().isMode(STAGE_MODE_ESCAPE));
     const float x = scaled(structure->place.x);
     unit->init(record, {atFarEnd ? map().mapWidth - x : x, map().groundCentre + scaled(structure->place.y)});
     unit->setMotion(structure->motion);

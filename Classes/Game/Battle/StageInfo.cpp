@@ -127,7 +127,7 @@ void StageInfo::loadGenerators(const KSExcel& table, int row, int column) {
         }
         column += 5;
     }
-    if (type == BATTLE_STAGE && mode == STAGE_MODE_TARGET) generators.back().active = false;
+    if (isMode(STAGE_MODE_TARGET)) generators.back().active = false;
 }
 
 void StageInfo::addGroup(EnemyGroup& group, int groupId) { add(STAGE_INFO_ENEMIES, group.load(groupId)); }

@@ -146,6 +146,9 @@ public:
     };
 
     StageInfo() { setStat(STAGE_INFO_STATS); }
+    // A stage of the campaign with this aim.
+    bool isMode(eStageMode wanted) const { return type == BATTLE_STAGE && mode == wanted; }
+
     // For the next battle. Type, mode, parameter, slots, texts and times are the caller's.
     void reset();
     // Reads the enemies and their field from a row of a chapter or of the boss dungeon. The

@@ -46,8 +46,8 @@ void addRewards(std::vector<Reward>& rewards, const KSExcel& table, int row, int
     }
 }
 
-EventInfo::Trigger readTrigger(BInPacket& packet) {
-    EventInfo::Trigger trigger;
+EventInfo::TriggerInfo readTrigger(BInPacket& packet) {
+    EventInfo::TriggerInfo trigger;
     trigger.id = packet.Get<int>();
     for (int left = packet.Get<uint8_t>(); left > 0; --left) {
         const int code = packet.Get<int>();

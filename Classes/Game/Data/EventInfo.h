@@ -29,7 +29,7 @@ enum eEventTrigger {
 // Something that goes on for a while: an offer, a notice, a reward for doing something.
 class EventInfo {
 public:
-    struct Trigger {
+    struct TriggerInfo {
         int id = 0;
         std::vector<Reward> rewards;
     };
@@ -63,7 +63,7 @@ public:
     std::string link;
     std::string linkPage;
     bool hasLinkPage = false;
-    std::vector<Trigger> triggers;
+    std::vector<TriggerInfo> triggers;
 
     bool claimable = false;
     const IAP_ITEM* storeItem = nullptr;  // what the store sells for it

@@ -19,6 +19,8 @@ void PlayerInfo::setHeroInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
         const auto gearUid = packet.Get<uint64_t>();
         if (gearUid == 0) continue;
         if (ItemInfo* const item = UserDataManager::Instance()->findGearItemID(gearUid)) {
+            // Two heroes that wear one piece would both have to forget it when it goes.
+            if (item->wearer) item->wearer->removeGear(item);
             addGear(item, false);
         } else {
             platform::logAssertion("PlayerInfo", __func__, __LINE__);

@@ -219,8 +219,8 @@ void NormalBattleInfo::setSlotInfoForNet(BInPacket& packet) {
 
 void NormalBattleInfo::setUserInfoForNet(MuhanWarUserInfo& info, BInPacket& packet) {
     info.league = packet.Get<uint8_t>();
-    info.value1 = packet.Get<uint32_t>();
-    info.value2 = packet.Get<uint32_t>();
+    info.rank = packet.Get<uint32_t>();
+    info.score = packet.Get<uint32_t>();
     info.entries.resize(packet.Get<uint8_t>());
     for (MuhanWarUserInfo::Entry& entry : info.entries) {
         entry.value1 = packet.Get<uint8_t>();

@@ -30,8 +30,8 @@ struct MuhanWarUserInfo {
     };
 
     int league = 0;
-    uint32_t value1 = 0;
-    uint32_t value2 = 0;
+    uint32_t rank = 0;  // the best has 0
+    uint32_t score = 0;
     std::vector<Entry> entries;
 };
 

@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int phoneBooth = 1808;
 constexpr size_t maxPreload = 4;
 constexpr float endDelay = 4;  // seconds from the last enemy to the result
 
@@ -102,7 +101,7 @@ bool WarigariBattleInfo::namesEnemies() const {
 void WarigariBattleInfo::addPhoneBooth() {
     PlayerManager* const units = GameManager::Instance()->playerManager.get();
     const Level* const level = currentLevel();
-    if (units && level) units->addBarricade(phoneBooth, level->stage, false);
+    if (units && level) units->addBarricade(OBJECT_WARIGARI_BOOTH, level->stage, false);
 }
 
 void WarigariBattleInfo::procWaveData() {
