@@ -12,8 +12,6 @@ void BOutPacket::Init(int type) {
 }
 
 int BOutPacket::GetType() const {
-    if (size <= idLength) return 0;
-
     int16_t type = 0;
     std::memcpy(&type, buffer.data(), idLength);
     return type;

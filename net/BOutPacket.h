@@ -14,8 +14,7 @@ public:
     explicit BOutPacket(int type) { Init(type); }
     void Init(int type);
 
-    // 0 for an empty packet, and for one that holds nothing but its id.
-    int GetType() const;
+    int GetType() const;  // 0 for an empty one
     int length() const { return size; }
 
     template <class T>

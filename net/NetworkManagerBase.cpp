@@ -141,7 +141,9 @@ void NetworkManagerBase::doButtonOpenMarket() {
 // ---- Sending ----
 
 bool NetworkManagerBase::Send(const BOutPacket& packet) {
+    const bool wasBusy = busy;
     const bool sent = BNetClient::Send(packet);
+    if (replyTo(packet.GetType()) == Message::None) busy = wasBusy;  // nothing would end the wait
     if (!awaitsReply(packet.GetType())) return sent;
 
     unanswered = packet;

@@ -4,9 +4,17 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
+#include "Classes/Game/Data/QuestInfo.h"
 #include "net/BNetClient.h"
 #include "net/BOutPacket.h"
+#include "net/Messages.h"
+
+class CampMissionInfo;
+class NormalBattleInfo;
+struct CampBattleHistory;
+struct GameReply;
 
 enum eServerKind { SERVER_NONE = 0, SERVER_LOGIN = 1, SERVER_GAME = 2 };
 
@@ -30,6 +38,36 @@ enum eAssetType {
     ASSET_STAMINA = 8,
     ASSET_MATERIAL1 = 9,
     ASSET_MATERIAL2 = 10,
+};
+
+// What a deck is for, as its requests say it. A guild's dungeon takes the boss dungeon's.
+enum eDeckKind {
+    DECK_OF_STAGES = 0,
+    DECK_OF_HERO_BATTLE = 1,
+    DECK_OF_BOSS_DUNGEON = 3,
+    DECK_OF_CAMP = 4,
+    DECK_OF_WORLD_BOSS = 5,
+    DECK_OF_INFINITY = 6,
+};
+
+enum eSummonKind { SUMMON_TEN = 0, SUMMON_ONE = 1, SUMMON_FOR_GOLD = 2 };
+
+// A part of an item stack, as material.
+struct UsedItem {
+    uint64_t uid = 0;
+    int count = 0;
+};
+
+struct GearChange {
+    int slot = 0;
+    uint64_t gear = 0;  // 0 takes off what is there
+};
+
+// What the app's store has to say of a purchase.
+struct StoreReceipt {
+    std::string payload;
+    std::string receipt;
+    std::string signature;
 };
 
 // The protocol client: the game's one connection, first to the login server and
@@ -70,6 +108,8 @@ public:
     void doNextAction();
 
     // ---- Errors ----
+    // Reads a reply's result code. True when an error has been shown instead.
+    bool CHECK_ERROR(BInPacket& packet, bool showReconnectText = false);
     // A text of the server itself comes before the one from the error table.
     virtual void showErrorMessage(int code, const std::string& text);
     std::string findErrorStr(int key) const;
@@ -85,12 +125,171 @@ public:
     void SendMigrateInRequest(uint64_t sessionA, uint64_t sessionB);
     void SendReLoginRequest(uint64_t user, const std::string& sessionKey);
 
-    // ---- Requests of the guild ----
-    // False when it could not be sent: nobody repeats it.
-    bool SendGuildBossBattleUpdateHPRequest(uint64_t user, uint64_t guild, unsigned int damage);
+    // ---- Requests of the game ----
+    // Each puts the account's id in front of its fields by itself, and the guild's where it
+    // is about the own one. Places in lists and kinds count from 0.
 
-    // ---- Requests of quests ----
-    void SendGuideQuestCompleteRequest(uint64_t user, int quest);
+    // The campaign. Stages count within their own set.
+    void SendDeckChangedRequest(eDeckKind kind, const NormalBattleInfo& deck);
+    void SendStageStartRequest(int chapter, int stage);
+    void SendStageEndRequest(int chapter, int stage, bool won, const std::array<bool, 3>& missions,
+                             int kills);
+    void SendStageAutoClearRequest(int chapter, int stage, int count);
+    void SendStageClearResetRequest(int chapter, int stage);
+    void SendRecvChapterStarRewardRequest(int chapter, int reward);
+    void SendUpdateTutorialFlagRequest(int tutorial);
+
+    // Heroes, units and gear.
+    void SendHeroOpenRequest(int code, bool forJewels);
+    void SendHeroLevelUpRequest(uint64_t hero, const std::vector<UsedItem>& materials);
+    void SendHeroSkillLevelUpRequest(uint64_t hero, bool active, int skill, bool second);
+    void SendHeroGearChangeRequest(uint64_t hero, const std::vector<GearChange>& changes);
+    void SendGearInvenExpandRequest();
+    void SendSellGearRequest(const std::vector<uint64_t>& gear);
+    void SendGearLevelUpRequest(uint64_t gear, const std::vector<uint64_t>& materials);
+    void SendGearEnchantRequest(uint64_t gear, bool isProtected);
+    void SendGearGradeUpRequest(uint64_t gear, bool materialIsItem, uint64_t material);
+    void SendUnitOpenRequest(int code);
+    void SendUnitLevelUpRequest(uint64_t unit, const std::vector<UsedItem>& materials);
+    void SendUnitSkillLevelUpRequest(uint64_t unit, bool active, int skill, bool second);
+    void SendUnitEnchantRequest(uint64_t unit);
+    void SendUnitEvolutionRequest(uint64_t unit);
+
+    // The home base.
+    void SendObjectUpgradeRequest(uint64_t object);
+    void SendObjectUpgradeFinishRequest(uint64_t object);
+    void SendObjectUpgradeFinishDirectlyRequest(uint64_t object);
+    void SendObjectProduceRequest(uint64_t object);
+    void SendObjectHarvestRequest(uint64_t object);
+    void SendObjectHarvestDirectlyRequest(uint64_t object);
+    void SendLobbyEventCompleteRequest();
+    void SendChangeFaceRequest(int face);
+    void SendChangeGuestAccountRequest(eMarket market, const std::string& id, const std::string& password);
+
+    // Shops.
+    void SendSellItemRequest(uint64_t item, int count);
+    void SendCellShopInfoRequest();  // army units
+    void SendCellShopBuyRequest(eSummonKind kind, bool free);
+    void SendGearShopInfoRequest();
+    void SendGearShopBuyRequest(eSummonKind kind, bool free);
+    void SendUseSummonTicketRequest(int code, int count);
+    void SendSupplyShopInfoRequest();
+    void SendSupplyShopBuyRequest(int index);
+    void SendJewelEventShopInfoRequest();
+    void SendJewelEventShopBuyRequest(int index);
+    void SendBattleCoinShopInfoRequest();
+    void SendBattleCoinShopBuyRequest(int index);
+    void SendBattleCoinShopResetRequest();
+    void SendWorldBossShopInfoRequest();
+    void SendWorldBossShopBuyRequest(int index);
+    void SendWorldBossShopResetRequest();
+    void SendGuildShopInfoRequest();
+    void SendGuildShopBuyRequest(int index);
+    void SendGuildShopResetRequest();
+    void SendChargeGoldShopInfoRequest();
+    void SendChargeGoldRequest(int index);
+    void SendChargeStaminaShopInfoRequest();
+    void SendChargeStaminaRequest(int index);
+    void SendJewelShopInfoRequest();
+    void SendUseJewelMileageRequest(int grade, int reward);
+
+    // Goods for real money. Those with a receipt are paid for: IAPManager keeps them until
+    // the server answers.
+    void SendBillingInfoRequest();
+    void SendPayloadRequest(int item);
+    void SendChargeJewelRequest(int item, const StoreReceipt& receipt);
+    void SendEventBuyShopCheckRequest(int event);
+    void SendEventBuyShopRequest(int event, const StoreReceipt& receipt);
+    void SendBuyMonthlyTicketCheckRequest();
+    void SendBuyMonthlyTicketRequest(const StoreReceipt& receipt);
+    void SendBuyRewardEventCheckRequest(int event);
+    void SendBuyRewardEventRequest(int event, const StoreReceipt& receipt);
+
+    // Mails, events and quests.
+    void SendMailRefreshRequest();
+    void SendMailReadRequest(uint64_t mail);
+    void SendMailRecvRewardRequest(uint64_t mail);
+    void SendMailRecvRewardAllRequest(const std::vector<uint64_t>& mails);
+    void SendGetEventInfoRequest();
+    void SendEventRecvRewardRequest(int event, int index);
+    void SendRewardEventRecvRewardRequest(int event, int step, bool special);
+    void SendBuyChainPayShopRequest(int event, int index);
+    void SendRunRouletteRequest();
+    void SendPresentEventRequest();
+    void SendCouponRecvRewardRequest(const std::string& code);
+    void SendGetHyperQuestInfoRequest();
+    void SendHyperQuestRecvRewardRequest(int event, int goal);
+    void SendPushEventRecvRewardRequest(int event);
+    void SendUpdatePushOptionRequest(uint32_t switches);  // a bit for each
+    void SendRecvDailyQuestRewardRequest(int quest);      // 0: all that are done
+    void SendAchievementCompleteRequest(eAchieveType type, int stepsDone);
+    void SendAchievementCompleteAllRequest();
+    void SendGuideQuestCompleteRequest(int quest);
+    void SendGuildQuestRecvRewardRequest(int quest);  // of the guide quest
+
+    // Battle modes.
+    void SendGetMuhanWarLeagueTopRankersRequest(int league);
+    void SendEnterMuhanWarRequest();
+    void SendMuhanWarBattleStartRequest();
+    void SendMuhanWarBattleEndRequest(uint64_t battleValue, bool runOver);
+    void SendMuhanWarBattleContinueRequest();
+    void SendMuhanWarBattleStopRequest();
+    void SendEnterWorldBossRequest(bool flag);
+    void SendWorldBossBattleStartRequest();
+    void SendWorldBossBattleEndRequest(unsigned int damage);
+    void SendEnterShareBossRequest();
+    void SendShareBossBattleStartRequest();
+    void SendShareBossBattleEndRequest(unsigned int damage);
+    void SendShareBossRecvClearRewardRequest();
+    void SendLeaveShareBossRequest();
+    void SendEnterBossDungeonRequest();
+    void SendBossDungeonBattleStartRequest(int stage);
+    void SendBossDungeonBattleEndRequest(int stage, bool won);
+    void SendEnterCampBattleRequest();
+    void SendCampBattleDeckChangedRequest(const NormalBattleInfo& deck);
+    void SendCampBattlBaseUnitDeckChangedRequest(const std::array<uint64_t, 3>& towers);
+    void SendCampBattleSearchRequest();
+    void SendCampBattleReSearchRequest();
+    void SendCampBattleStartRequest(const NormalBattleInfo& deck);
+    void SendCampBattleEndRequest(bool won, float value);
+    void SendCampBattleRevengeRequest(const NormalBattleInfo& deck, const CampBattleHistory& attack,
+                                      int index);
+    void SendCampBattleRankerReuqest();
+    void SendCampMissionStartRequest(const CampMissionInfo& mission);
+    void SendCampMissionEndRequest(const CampMissionInfo& mission);
+    void SendEnterWariGariRequest();
+    void SendWariGariBattleStartRequest(int stage, uint64_t leader);
+    void SendWariGariBattleEndRequest(int stage, uint64_t leader, bool won, unsigned int gold);
+    void SendSubwayStartRequest(int floor, bool next);  // next: the run goes on
+    void SendSubwayEndRequest(int floor, bool won, int enemyHpPercent);
+
+    // The guild. Members and applicants by their user id.
+    void SendCheckGuildNameExistRequest(const std::string& name);
+    void SendCreateGuildRequest(const std::string& name, int symbol, int edge);
+    void SendGuildListRequest(int page);
+    void SendSearchGuildRequest(const std::string& text);
+    void SendJoinGuildRequest(uint64_t guild);
+    void SendGuildWaiterInfoRequest();
+    void SendCancelGuildWaiterRequest(uint64_t guild);
+    void SendApproveGuildWaiterRequest(uint64_t applicant);
+    void SendWithDrawGuildRequest();
+    void SendFireGuildMemberRequest(uint64_t member);
+    void SendChangeGuildRoleRequest(uint64_t member, int role);
+    void SendEntrustMasterRequest(uint64_t member);
+    void SendDismissGuildRequest();
+    void SendChangeGuildJoinTypeRequest(int type);
+    void SendChangeGuildJoinLevelLimitRequest(int level);
+    void SendUpdateNoticeRequest(const std::string& text);
+    void SendGuildMissionStartRequest(int mission, const std::vector<uint64_t>& units);
+    void SendGuildChatRequest(const std::string& text);
+    void SendGuildPresenceRequest();
+    void SendGuildBossSupportInfoRequest();
+    void SendGuildBossSupportRequest(bool forJewels);
+    void SendGuildBossDeckChangedRequest(int deck, const std::vector<uint64_t>& units);  // 1, 2; 3: both
+    void SendGuildBossBattleStartResult();
+    // False when it could not be sent: nobody repeats it.
+    bool SendGuildBossBattleUpdateHPRequest(unsigned int damage);
+    void SendGuildBossBattleEndRequest(unsigned int damage);
 
     // Sets the account's value to a new total; unknown kinds change nothing.
     virtual void UpdateAsset(eAssetType type, int total);
@@ -130,6 +329,9 @@ private:
     using Handler = void (NetworkManagerBase::*)(BInPacket&);
 
     void OnPacket(int id, BInPacket& packet);
+    void takeReply(const GameReply& reply, BInPacket& packet);
+    // For a purchase that was sent again: the screen that waits now asked for something else.
+    void takeLateGrant(const GameReply& reply, BInPacket& packet);
     static Handler handlerOf(int id);  // null for a message that nothing handles
     void OnServerEstablished();
     void OnServerConnectComplete();
@@ -144,8 +346,6 @@ private:
     void refuseVersion(int code);
     void refuseAccount(int code, const std::string& serverText);
 
-    // Reads a reply's result code. True when an error has been shown instead.
-    bool CHECK_ERROR(BInPacket& packet, bool showReconnectText = false);
     // The error table's text for a key, or the code's name; errorText keeps it.
     void setErrorStr(int key, int code);
     // A popup with one button; its action is set afterwards.

@@ -2,8 +2,11 @@
 #include <array>
 #include <utility>
 
-#include "net/Messages.h"
+#include "Classes/Game/Lobby/DialogueManager.h"
+#include "Classes/Game/Sdk/AdbrixAnalytics.h"
+#include "Classes/Game/Shop/IAPManager.h"
 #include "net/NetworkManagerBase.h"
+#include "net/replies/GameReply.h"
 
 NetworkManagerBase::Handler NetworkManagerBase::handlerOf(int id) {
     struct Entry {
@@ -35,7 +38,34 @@ void NetworkManagerBase::OnPacket(int id, BInPacket& packet) {
     // Before the handler runs, since that may send the next request.
     if (id == replyTo(unanswered.GetType())) unanswered.Init(0);
 
-    if (const Handler handler = handlerOf(id)) (this->*handler)(packet);
+    if (const Handler handler = handlerOf(id)) return (this->*handler)(packet);
+    const GameReply* const reply = findReply(id);
+    if (!reply) return;
+    IAPManager::Instance()->takeAnsweredGrant(id) ? takeLateGrant(*reply, packet) : takeReply(*reply, packet);
+}
+
+void NetworkManagerBase::takeReply(const GameReply& reply, BInPacket& packet) {
+    const bool hasCode = reply.frame == GameReply::CODED || reply.frame == GameReply::ENTRY;
+    if (hasCode && CHECK_ERROR(packet)) {
+        DialogueManager* const dialogue = DialogueManager::Instance();
+        if (reply.frame == GameReply::ENTRY && dialogue->isDialogueRunning()) dialogue->release();
+        return;
+    }
+
+    if (reply.handler) reply.handler(packet);
+    if (reply.frame == GameReply::NOTICE || reply.frame == GameReply::OWN) return;
+
+    doNextAction();
+    if (reply.activity) AdbrixAnalytics::Instance()->retention(reply.activity);
+}
+
+void NetworkManagerBase::takeLateGrant(const GameReply& reply, BInPacket& packet) {
+    const bool wasBusy = busy;
+    auto waitingOk = std::exchange(okAction, nullptr);
+    auto waitingError = std::exchange(errorAction, nullptr);
+    takeReply(reply, packet);
+    setPostAction(std::move(waitingOk), std::move(waitingError));
+    busy = wasBusy;
 }
 
 void NetworkManagerBase::setPostAction(std::function<void()> ok, std::function<void()> error) {

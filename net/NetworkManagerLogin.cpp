@@ -210,11 +210,7 @@ void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
     }
 }
 
-void NetworkManagerBase::OnAliveRequst(BInPacket&) {
-    const bool wasBusy = busy;
-    Send(BOutPacket(Request::AliveAnswer));
-    busy = wasBusy;
-}
+void NetworkManagerBase::OnAliveRequst(BInPacket&) { Send(BOutPacket(Request::AliveAnswer)); }
 
 void NetworkManagerBase::OnForceLogOffResult(BInPacket&) {
     ShutDown();

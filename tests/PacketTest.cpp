@@ -130,12 +130,10 @@ TEST(Packet, AFieldThatDoesntFitIsLeftOutWhole) {
     EXPECT_EQ(request.length(), BOutPacket::capacity - 1);
 }
 
-TEST(Packet, HasATypeOnceItHoldsAField) {
+TEST(Packet, KnowsItsTypeAlsoWithoutFields) {
     BOutPacket request;
     EXPECT_EQ(request.GetType(), 0);
     request.Init(0x1234);
-    EXPECT_EQ(request.GetType(), 0);
-    request.Put(false);
     EXPECT_EQ(request.GetType(), 0x1234);
 }
 

@@ -25,7 +25,8 @@ public:
         return *this;
     }
 
-    void arrive(NetworkManagerBase& client = *NetworkManager::Instance()) const {
+    // Returns how many of its bytes the client has left unread.
+    int arrive(NetworkManagerBase& client = *NetworkManager::Instance()) const {
         // Lends the access of a derived class.
         struct Receiver : NetworkManagerBase {
             static void receive(NetworkManagerBase& client, BInPacket& packet) {
@@ -34,6 +35,7 @@ public:
         };
         BInPacket packet = received();
         Receiver::receive(client, packet);
+        return packet.remaining();
     }
 
     // Read from its id on.

@@ -232,7 +232,7 @@ void UserDataManagerBase::forgetRecords() {
     packages.clear();
     eventPopups.clear();
     nextEventPopup = -1;
-    LobbyManager::Instance()->summonReveal = nullptr;
+    LobbyManager::Instance()->forgetRecords();
 }
 
 void UserDataManagerBase::setPlayMainLobbyOpenMenu(int menu) {

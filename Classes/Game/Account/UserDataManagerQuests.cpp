@@ -224,7 +224,7 @@ void UserDataManagerBase::doGuideQuestComplete(int id) {
     if (isMaxGuideQuest() || id != guideQuestIndex || guideQuestPending) return;
 
     NetworkManager* const network = NetworkManager::Instance();
-    network->SendGuideQuestCompleteRequest(userId, id);
+    network->SendGuideQuestCompleteRequest(id);
     network->setPostAction([this] { doNetGuideQuestCompleteOk(); }, nullptr);
 }
 

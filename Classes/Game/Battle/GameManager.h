@@ -6,6 +6,7 @@
 
 #include "Classes/Game/Battle/DelayInfo.h"
 #include "Classes/Game/Battle/StageInfo.h"
+#include "Classes/Game/Data/Reward.h"
 #include "engine/KSExcel.h"
 #include "engine/KSUICanvas.h"
 
@@ -105,6 +106,8 @@ public:
     StageInfo stage;
     std::unique_ptr<PlayerManager> playerManager;  // these two while a battle is loaded
     std::unique_ptr<MapManager> map;
+    int stars = 0;        // of the stage, for its result screen
+    Reward resultReward;  // likewise
     bool enemyBaseOn = false;
     bool guardLoss = false;  // losing a guarded unit loses the battle
 

@@ -24,13 +24,16 @@ enum eDataKind {
 
 // Items that the code knows by their id.
 enum eItemId {
+    ITEM_SWEEP_TICKET = 69018,
     ITEM_GOLD = 300001,
     ITEM_JEWEL = 300002,
     ITEM_BATTLE_COIN = 300003,
     ITEM_ACCOUNT_EXP = 300004,
     ITEM_WORLD_BOSS_COIN = 300005,
+    ITEM_GUILD_COIN = 300006,
     ITEM_ALWAYS_MET = 300008,  // a requirement that never falls short
-    ITEM_MATERIAL1 = 300010,   // the two resources that the base produces
+    ITEM_STAMINA = 300009,
+    ITEM_MATERIAL1 = 300010,  // the two resources that the base produces
     ITEM_MATERIAL2 = 300011,
 };
 

@@ -68,13 +68,10 @@ void GuildBossInfo::procDamage() {
     if (battle.pendingDamage <= 0) return;
 
     // What can't be sent now is part of a later report.
-    const UserDataManager& account = *UserDataManager::Instance();
     constexpr int64_t mostDamage = std::numeric_limits<uint32_t>::max();
     const auto damage = static_cast<uint32_t>(std::min(battle.pendingDamage, mostDamage));
-    if (NetworkManager::Instance()->SendGuildBossBattleUpdateHPRequest(account.userId, account.guild.id,
-                                                                       damage)) {
+    if (NetworkManager::Instance()->SendGuildBossBattleUpdateHPRequest(damage))
         battle.pendingDamage -= damage;
-    }
 }
 
 void GuildBossInfo::resetDamage() {

@@ -5,6 +5,14 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Guild/LobbyGuildMain.h"
+#include "Classes/Game/Guild/LobbyGuildManager.h"
+#include "Classes/Game/Heroes/LobbyCommanderManager.h"
+#include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Lobby/LobbyMain.h"
+#include "Classes/Game/Modes/LobbyCampMissionManager.h"
+#include "Classes/Game/Shop/LobbyEventManager.h"
+#include "Classes/Game/Shop/LobbyNewShopManager.h"
 #include "engine/KSGraphics.h"
 
 namespace {
@@ -25,6 +33,8 @@ LobbyManager::LobbyManager() {
     setState(LOBBY_TITLE);
 }
 
+LobbyManager::~LobbyManager() = default;
+
 void LobbyManager::setState(int newState) {
     KSUICanvas::setState(newState);
     title = state == LOBBY_TITLE ? std::make_unique<LobbyTitle>() : nullptr;
@@ -37,6 +47,18 @@ void LobbyManager::paint() {
 void LobbyManager::drawNetLoading() {
     graphics->drawAni(loadingAni, graphics->screenWidth, graphics->screenHeight, netLoadingRow,
                       &netLoadingTicker);
+}
+
+void LobbyManager::forgetRecords() {
+    summonReveal = nullptr;
+    setEventIncExp(nullptr);
+    setEventIncGold(nullptr);
+    if (home) home->selectedBuilding = nullptr;
+    if (commanderManager) commanderManager->selectedObject = nullptr;
+    if (campMissionManager) campMissionManager->selectedMission = nullptr;
+    if (!heroManager) return;
+    heroManager->levelledSkill = nullptr;
+    heroManager->selectedGear = nullptr;
 }
 
 void LobbyManager::resetReward() {
@@ -62,12 +84,6 @@ void LobbyManager::doGiveReward(int code, uint64_t uid, int amount) {
     } else if (GameManager::getDataKind(code) == KIND_BASE_UNIT) {
         if (PlayerInfo* const unit = account->findUnit(code)) unit->set(PLAYER_OWNED, 1);
     }
-}
-
-void LobbyManager::setMessage(std::string text, int type) { messages.push_back({std::move(text), type}); }
-
-void LobbyManager::setQuestMessage(std::string text, int kind) {
-    questMessages.push_back({std::move(text), kind});
 }
 
 std::string_view LobbyManager::getGradeColorString(int grade) {

@@ -22,3 +22,18 @@ void ToastAnalytics::setUserId(const std::string& id) { tracker.call("setUserId"
 void ToastAnalytics::traceActivation() { tracker.call("traceActivation"); }
 
 void ToastAnalytics::traceDeactivation() { tracker.call("traceDeactivation"); }
+
+void ToastAnalytics::traceMoneyConsumption(const std::string& code, const std::string& type, int amount,
+                                           int level) {
+    tracker.call("traceMoneyConsumption", code, type, amount, level);
+}
+
+void ToastAnalytics::traceMoneyAcquisition(const std::string& code, const std::string& type, int amount,
+                                           int level) {
+    tracker.call("traceMoneyAcquisition", code, type, amount, level);
+}
+
+void ToastAnalytics::tracePurchase(const std::string& item, float price, const std::string& currency,
+                                   int level) {
+    tracker.call("tracePurchase", item, price, currency, level);
+}

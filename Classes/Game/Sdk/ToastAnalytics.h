@@ -15,6 +15,10 @@ public:
     void traceActivation();
     void traceDeactivation();
 
+    void traceMoneyConsumption(const std::string& code, const std::string& type, int amount, int level);
+    void traceMoneyAcquisition(const std::string& code, const std::string& type, int amount, int level);
+    void tracePurchase(const std::string& item, float price, const std::string& currency, int level);
+
 private:
     ToastAnalytics() = default;
 

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/FileTime.h"
+
+// A line that shows over the screens for a moment.
+struct GAME_MSG {
+    std::string text;
+    int type = 0;
+};
+
+// An announcement that crosses the screen.
+struct BROADCAST_MSG : GAME_MSG {
+    _FILETIME start;  // type 0 waits for it
+    bool repeat = false;
+    int interval = 0;  // seconds
+    int repeatsLeft = 0;
+};

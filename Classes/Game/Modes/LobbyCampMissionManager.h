@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/KSUICanvas.h"
+
+class CampMissionInfo;
+
+// The camp's missions.
+class LobbyCampMissionManager : public KSUICanvas {
+public:
+    // How the mission that has just ended went, and where its chain goes on.
+    struct Result {
+        bool success = false;
+        int mission = 0;
+        int stepCount = 0;
+        int progress = 0;
+    };
+
+    CampMissionInfo* selectedMission = nullptr;
+    Result result;
+};

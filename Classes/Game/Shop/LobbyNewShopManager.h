@@ -1,0 +1,21 @@
+#pragma once
+
+#include <array>
+
+#include "engine/KSUICanvas.h"
+
+// The shop with its tabs.
+class LobbyNewShopManager : public KSUICanvas {
+public:
+    // One way to summon, in the order of eSummonKind.
+    struct Summon {
+        int currency = 0;  // an item's id
+        int price = 0;
+        int value = 0;
+        int salePrice = 0;
+        int saleValue = 0;
+    };
+
+    std::array<Summon, 3> unitSummons;
+    std::array<Summon, 3> gearSummons;
+};

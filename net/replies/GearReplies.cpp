@@ -1,0 +1,3 @@
+#include "net/replies/GameReply.h"
+
+GameReplies gearReplies() { return {}; }

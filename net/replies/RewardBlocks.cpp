@@ -1,0 +1,89 @@
+#include "net/replies/RewardBlocks.h"
+
+#include <algorithm>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "net/BInPacket.h"
+
+namespace {
+
+eAccountStat slotOf(eItemId item) {
+    struct Currency {
+        eItemId item;
+        eAccountStat slot;
+    };
+    static constexpr Currency currencies[] = {
+        {ITEM_GOLD, ACCOUNT_GOLD},
+        {ITEM_JEWEL, ACCOUNT_JEWEL},
+        {ITEM_BATTLE_COIN, ACCOUNT_BATTLE_COIN},
+        {ITEM_WORLD_BOSS_COIN, ACCOUNT_WORLD_BOSS_COIN},
+        {ITEM_GUILD_COIN, ACCOUNT_GUILD_COIN},
+        {ITEM_MATERIAL1, ACCOUNT_MATERIAL1},
+        {ITEM_MATERIAL2, ACCOUNT_MATERIAL2},
+        {ITEM_STAMINA, ACCOUNT_STAMINA},
+    };
+    return std::ranges::find(currencies, item, &Currency::item)->slot;
+}
+
+void queue(eItemId item, int gain) { LobbyManager::Instance()->addReward(item, gain, 0); }
+
+}  // namespace
+
+namespace RewardBlocks {
+
+void start() {
+    LobbyManager::Instance()->resetReward();
+    UserDataManager::Instance()->resetOpenContentsIdx();
+}
+
+void finish() {
+    UserDataManager::Instance()->checkRewardOpen();
+    UserDataManager::Instance()->checkUpgrade();
+}
+
+void currencies(BInPacket& packet, std::initializer_list<eItemId> items) {
+    for (const eItemId item : items) {
+        const auto number = [&] { return item == ITEM_STAMINA ? packet.Get<uint16_t>() : packet.Get<int>(); };
+        const int gain = number();
+        if (gain == 0) continue;
+
+        UserDataManager::Instance()->set(slotOf(item), number());
+        queue(item, gain);
+    }
+}
+
+void allCurrencies(BInPacket& packet) {
+    currencies(packet, {ITEM_GOLD, ITEM_JEWEL, ITEM_BATTLE_COIN, ITEM_WORLD_BOSS_COIN, ITEM_GUILD_COIN,
+                        ITEM_MATERIAL1, ITEM_MATERIAL2, ITEM_STAMINA});
+}
+
+void experience(BInPacket& packet) {
+    const int gain = packet.Get<int>();
+    if (gain == 0) return;
+
+    // The account counts level and rest by itself.
+    packet.Get<uint8_t>();
+    packet.Get<int>();
+    UserDataManager::Instance()->addAccountExp(gain);
+    queue(ITEM_ACCOUNT_EXP, gain);
+}
+
+void items(BInPacket& packet) {
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) {
+        const int code = packet.Get<int>();
+        const auto uid = packet.Get<uint64_t>();
+        const int amount = packet.Get<int>();
+        LobbyManager::Instance()->addReward(code, amount, uid);
+        LobbyManager::Instance()->doGiveReward(code, uid, amount);
+    }
+}
+
+void newTotal(eItemId item, int total) {
+    UserDataManager& account = *UserDataManager::Instance();
+    const int gain = total - account.get(slotOf(item));
+    if (gain > 0) queue(item, gain);
+    account.set(slotOf(item), total);
+}
+
+}  // namespace RewardBlocks
