@@ -97,8 +97,9 @@ public:
     ChargeOffers goldOffers;
     ChargeOffers staminaOffers;
 
-    bool newChapter = false;   // opened by the stage just won
-    int pendingTutorial = -1;  // due in the lobby
+    bool newChapter = false;         // opened by the stage just won
+    int pendingTutorial = -1;        // due in the lobby
+    std::string productionOverText;  // the phone's notification about the production just started
 
 private:
     LobbyManager();
