@@ -58,15 +58,16 @@ void allCurrencies(BInPacket& packet) {
                         ITEM_MATERIAL1, ITEM_MATERIAL2, ITEM_STAMINA});
 }
 
-void experience(BInPacket& packet) {
+bool experience(BInPacket& packet) {
     const int gain = packet.Get<int>();
-    if (gain == 0) return;
+    if (gain == 0) return false;
 
     // The account counts level and rest by itself.
     packet.Get<uint8_t>();
     packet.Get<int>();
     UserDataManager::Instance()->addAccountExp(gain);
     queue(ITEM_ACCOUNT_EXP, gain);
+    return true;
 }
 
 void items(BInPacket& packet) {

@@ -19,7 +19,7 @@ void finish();
 // Of each currency the gain and, only when that isn't 0, the new total.
 void currencies(BInPacket& packet, std::initializer_list<eItemId> items);
 void allCurrencies(BInPacket& packet);
-void experience(BInPacket& packet);
+bool experience(BInPacket& packet);  // whether there was any
 void items(BInPacket& packet);
 
 // A currency of which only the new total came: queued when it has grown.
