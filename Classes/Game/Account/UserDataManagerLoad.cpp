@@ -17,7 +17,6 @@ constexpr int firstCurrency = 300000;
 constexpr int mainQuestChains = 19;
 constexpr int countersFromServer = 23;
 constexpr int campTicketsPerDay = 10;
-constexpr int rouletteSlots = 6;
 constexpr int listedEvent = 2;
 constexpr int campMissionMembers = 3;
 constexpr int deviceTexts = 5;
@@ -237,14 +236,7 @@ void UserDataManagerBase::loadDailyPlay(BInPacket& packet) {
 
 void UserDataManagerBase::loadEvents(BInPacket& packet) {
     const int used = readCount(packet, userEventBytes);
-    for (int i = 0; i < used; i++) {
-        UserEvent& event = userEvents.emplace_back();
-        event.key = packet.Get<uint64_t>();
-        event.eventId = packet.Get<int32_t>();
-        event.claimed = packet.Get<int16_t>();
-        event.available = packet.Get<int16_t>();
-        event.time = readTime(packet);
-    }
+    for (int i = 0; i < used; i++) userEvents.emplace_back(packet);
 
     monthlyTicket = {};
     monthlyTicket.owned = packet.Get<bool>();
@@ -257,11 +249,7 @@ void UserDataManagerBase::loadEvents(BInPacket& packet) {
     loadRewardEvent(packet, 1, EVENT_LEVEL_UP);
 
     roulette = {};
-    if (packet.Get<bool>()) {
-        roulette.value1 = packet.Get<int32_t>();
-        roulette.value2 = packet.Get<int16_t>();
-        for (int i = 0; i < rouletteSlots; i++) roulette.slots.push_back(packet.Get<uint8_t>());
-    }
+    if (packet.Get<bool>()) roulette.load(packet);
 }
 
 // What the event offers stands in a table; the message has what the player took.

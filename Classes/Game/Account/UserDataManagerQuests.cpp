@@ -26,8 +26,6 @@ enum GuideQuestColumn { GUIDE_ID = 1, GUIDE_NAME = 2, GUIDE_DESC = 3, GUIDE_REWA
 constexpr int mostDailyRewards = 5;
 constexpr int guideQuests = 32;
 constexpr int slotsPerExpansion = 5;
-constexpr int textQuestFulfilled = 227;
-constexpr int questMessageKind = 1;
 
 // By goal, as the phone's game service knows them.
 constexpr std::array<const char*, ACHIEVE_TYPES> achievementNames = {
@@ -176,8 +174,7 @@ bool UserDataManagerBase::checkClearMainQuest(eAchieveType type, bool announce) 
 
 void UserDataManagerBase::announceMainQuest(MainQuestInfo& quest) {
     quest.announced = true;
-    LobbyManager::Instance()->setQuestMessage(
-        quest.title + " " + KSGraphics::Instance()->getStrData(textQuestFulfilled), questMessageKind);
+    LobbyManager::Instance()->setQuestMessage(quest.title, MESSAGE_MAIN_QUEST);
 }
 
 std::string UserDataManagerBase::getAddDescMainQuest(const MainQuestInfo& quest) const {

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int rouletteSlots = 6;
+
 // Null for a text that is no JSON object.
 Json::Value parseObject(const std::string& text) {
     const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
@@ -137,7 +139,22 @@ void RewardEventInfo::release() {
     specialRewards.clear();
 }
 
+void RouletteEventInfo::load(BInPacket& packet) {
+    value = packet.Get<int>();
+    spinsLeft = packet.Get<int16_t>();
+    slots.resize(rouletteSlots);
+    for (int& slot : slots) slot = packet.Get<uint8_t>();
+}
+
 void RouletteEventInfo::Reset() {
-    value1 = value2 = 0;
+    value = spinsLeft = 0;
     std::ranges::fill(slots, 0);
+}
+
+UserEvent::UserEvent(BInPacket& packet) {
+    key = packet.Get<uint64_t>();
+    eventId = packet.Get<int>();
+    claimed = packet.Get<int16_t>();
+    available = packet.Get<int16_t>();
+    time = app::ULL2FT(packet.Get<uint64_t>());
 }

@@ -89,15 +89,18 @@ public:
 };
 
 struct RouletteEventInfo {
+    void load(BInPacket& packet);
     void Reset();
 
-    int value1 = 0;
-    int value2 = 0;
+    int value = 0;  // kept as the server sends it
+    int spinsLeft = 0;
     std::vector<int> slots;
 };
 
 // How often the player has used an event.
 struct UserEvent {
+    explicit UserEvent(BInPacket& packet);
+
     uint64_t key = 0;
     int eventId = 0;
     int claimed = 0;

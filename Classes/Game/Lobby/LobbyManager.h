@@ -53,7 +53,7 @@ public:
 
     // ---- Lines over the screens ----
     void setMessage(std::string text, int type);
-    void setQuestMessage(std::string text, int kind);
+    void setQuestMessage(const std::string& title, eQuestMessage kind);  // of one that is fulfilled
     void setBroadCastMessage(BROADCAST_MSG message);
     // The events that raise what stages give, announced on a line of their own. Null: none.
     void setEventIncExp(const EventInfo* event);

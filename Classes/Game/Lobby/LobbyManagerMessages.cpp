@@ -6,7 +6,7 @@
 
 namespace {
 
-enum Text { TEXT_GOLD_EVENT = 666, TEXT_EXP_EVENT = 667 };
+enum Text { TEXT_QUEST_FULFILLED = 227, TEXT_GOLD_EVENT = 666, TEXT_EXP_EVENT = 667 };
 
 // What the event adds, and the hours of the day in which it does.
 std::string eventLine(const EventInfo* event, int text) {
@@ -25,8 +25,8 @@ std::string eventLine(const EventInfo* event, int text) {
 
 void LobbyManager::setMessage(std::string text, int type) { messages.push_back({std::move(text), type}); }
 
-void LobbyManager::setQuestMessage(std::string text, int kind) {
-    questMessages.push_back({std::move(text), kind});
+void LobbyManager::setQuestMessage(const std::string& title, eQuestMessage kind) {
+    questMessages.push_back({title + " " + graphics->getStrData(TEXT_QUEST_FULFILLED), kind});
 }
 
 void LobbyManager::setBroadCastMessage(BROADCAST_MSG message) { broadcasts.push_back(std::move(message)); }

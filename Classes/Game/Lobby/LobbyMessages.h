@@ -4,6 +4,9 @@
 
 #include "engine/FileTime.h"
 
+// Whose fulfilment a quest's line tells.
+enum eQuestMessage { MESSAGE_DAILY_QUEST = 0, MESSAGE_MAIN_QUEST = 1 };
+
 // A line that shows over the screens for a moment.
 struct GAME_MSG {
     std::string text;
