@@ -42,6 +42,16 @@ void finish() {
     UserDataManager::Instance()->checkUpgrade();
 }
 
+void takeAll(BInPacket& packet) {
+    start();
+    allCurrencies(packet);
+    experience(packet);
+    items(packet);
+    UserDataManager::Instance()->setGearRewardForNet(packet, true);
+    UserDataManager::Instance()->setObjcetDataForNet(packet);
+    finish();
+}
+
 void currencies(BInPacket& packet, std::initializer_list<eItemId> items) {
     for (const eItemId item : items) {
         const auto number = [&] { return item == ITEM_STAMINA ? packet.Get<uint16_t>() : packet.Get<int>(); };

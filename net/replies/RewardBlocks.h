@@ -15,6 +15,8 @@ namespace RewardBlocks {
 void start();
 // Once all rewards are there: what they open, and the lobby's badges.
 void finish();
+// A reply of nothing but rewards of all kinds, from start to finish.
+void takeAll(BInPacket& packet);
 
 // Of each currency the gain and, only when that isn't 0, the new total.
 void currencies(BInPacket& packet, std::initializer_list<eItemId> items);
