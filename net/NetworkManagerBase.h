@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -12,7 +13,9 @@
 #include "net/Messages.h"
 
 class CampMissionInfo;
+class GuildBossInfo;
 class NormalBattleInfo;
+class WarigariBattleInfo;
 struct CampBattleHistory;
 struct GameReply;
 
@@ -129,8 +132,13 @@ public:
     // Each puts the account's id in front of its fields by itself, and the guild's where it
     // is about the own one. Places in lists and kinds count from 0.
 
-    // The campaign. Stages count within their own set.
+    // Decks.
     void SendDeckChangedRequest(eDeckKind kind, const NormalBattleInfo& deck);
+    void SendCampBattleDeckChangedRequest(const NormalBattleInfo& deck);
+    void SendCampBattlBaseUnitDeckChangedRequest(const NormalBattleInfo& deck);  // its towers
+    void SendGuildBossDeckChangedRequest(const GuildBossInfo& boss, int decks);  // a bit for each of the two
+
+    // The campaign. Stages count within their own set.
     void SendStageStartRequest(int chapter, int stage);
     void SendStageEndRequest(int chapter, int stage, bool won, const std::array<bool, 3>& missions,
                              int kills);
@@ -246,20 +254,18 @@ public:
     void SendBossDungeonBattleStartRequest(int stage);
     void SendBossDungeonBattleEndRequest(int stage, bool won);
     void SendEnterCampBattleRequest();
-    void SendCampBattleDeckChangedRequest(const NormalBattleInfo& deck);
-    void SendCampBattlBaseUnitDeckChangedRequest(const std::array<uint64_t, 3>& towers);
     void SendCampBattleSearchRequest();
     void SendCampBattleReSearchRequest();
     void SendCampBattleStartRequest(const NormalBattleInfo& deck);
-    void SendCampBattleEndRequest(bool won, float value);
+    void SendCampBattleEndRequest(bool won, float baseLife);  // the opponent's, 0 to 1
     void SendCampBattleRevengeRequest(const NormalBattleInfo& deck, const CampBattleHistory& attack,
                                       int index);
     void SendCampBattleRankerReuqest();
     void SendCampMissionStartRequest(const CampMissionInfo& mission);
     void SendCampMissionEndRequest(const CampMissionInfo& mission);
     void SendEnterWariGariRequest();
-    void SendWariGariBattleStartRequest(int stage, uint64_t leader);
-    void SendWariGariBattleEndRequest(int stage, uint64_t leader, bool won, unsigned int gold);
+    void SendWariGariBattleStartRequest(const WarigariBattleInfo& battle);
+    void SendWariGariBattleEndRequest(const WarigariBattleInfo& battle, bool won, unsigned int gold);
     void SendSubwayStartRequest(int floor, bool next);  // next: the run goes on
     void SendSubwayEndRequest(int floor, bool won, int enemyHpPercent);
 
@@ -285,7 +291,6 @@ public:
     void SendGuildPresenceRequest();
     void SendGuildBossSupportInfoRequest();
     void SendGuildBossSupportRequest(bool forJewels);
-    void SendGuildBossDeckChangedRequest(int deck, const std::vector<uint64_t>& units);  // 1, 2; 3: both
     void SendGuildBossBattleStartResult();
     // False when it could not be sent: nobody repeats it.
     bool SendGuildBossBattleUpdateHPRequest(unsigned int damage);

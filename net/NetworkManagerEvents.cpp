@@ -1,6 +1,80 @@
 #include "net/GameRequest.h"
 #include "net/NetworkManagerBase.h"
 
+// ---- Mails ----
+
+void NetworkManagerBase::SendMailRefreshRequest() { Send(gameRequest(Request::MailRefresh)); }
+
+void NetworkManagerBase::SendMailReadRequest(uint64_t mail) {
+    SEND(gameRequest(Request::MailRead).u64(mail));
+}
+
+void NetworkManagerBase::SendMailRecvRewardRequest(uint64_t mail) {
+    SEND(gameRequest(Request::MailRecvReward).u64(mail));
+}
+
+void NetworkManagerBase::SendMailRecvRewardAllRequest(const std::vector<uint64_t>& mails) {
+    RequestPacket request = gameRequest(Request::MailRecvRewardAll).u16(static_cast<int>(mails.size()));
+    for (const uint64_t mail : mails) request.u64(mail);
+    Send(request);
+}
+
+// ---- Events ----
+
+void NetworkManagerBase::SendGetEventInfoRequest() { Send(gameRequest(Request::GetEventInfo)); }
+
+void NetworkManagerBase::SendEventRecvRewardRequest(int event, int index) {
+    Send(gameRequest(Request::EventRecvReward).u32(event).u32(index));
+}
+
+void NetworkManagerBase::SendRewardEventRecvRewardRequest(int event, int step, bool special) {
+    Send(gameRequest(Request::RewardEventRecvReward).u8(event).u8(step).flag(special));
+}
+
+void NetworkManagerBase::SendBuyChainPayShopRequest(int event, int index) {
+    Send(gameRequest(Request::BuyChainPayShop).u32(event).u8(index));
+}
+
+void NetworkManagerBase::SendRunRouletteRequest() { Send(gameRequest(Request::RunRoulette)); }
+
+void NetworkManagerBase::SendPresentEventRequest() { SEND(gameRequest(Request::PresentEvent)); }
+
+void NetworkManagerBase::SendCouponRecvRewardRequest(const std::string& code) {
+    Send(gameRequest(Request::CouponRecvReward).text(code));
+}
+
+void NetworkManagerBase::SendGetHyperQuestInfoRequest() { Send(gameRequest(Request::GetHyperQuestInfo)); }
+
+void NetworkManagerBase::SendHyperQuestRecvRewardRequest(int event, int goal) {
+    Send(gameRequest(Request::HyperQuestRecvReward).u32(event).u8(goal));
+}
+
+void NetworkManagerBase::SendPushEventRecvRewardRequest(int event) {
+    Send(gameRequest(Request::PushEventRecvReward).u32(event));
+}
+
+void NetworkManagerBase::SendUpdatePushOptionRequest(uint32_t switches) {
+    Send(gameRequest(Request::UpdatePushOption).u32(switches));
+}
+
+// ---- Quests ----
+
+void NetworkManagerBase::SendRecvDailyQuestRewardRequest(int quest) {
+    SEND(gameRequest(Request::RecvDailyQuestReward).u8(quest));
+}
+
+void NetworkManagerBase::SendAchievementCompleteRequest(eAchieveType type, int stepsDone) {
+    SEND(gameRequest(Request::AchievementComplete).u8(type).u8(stepsDone));
+}
+
+void NetworkManagerBase::SendAchievementCompleteAllRequest() {
+    Send(gameRequest(Request::AchievementCompleteAll));
+}
+
 void NetworkManagerBase::SendGuideQuestCompleteRequest(int quest) {
-    Send(gameRequest(Request::GuideQuestComplete, static_cast<uint8_t>(quest)));
+    Send(gameRequest(Request::GuideQuestComplete).u8(quest));
+}
+
+void NetworkManagerBase::SendGuildQuestRecvRewardRequest(int quest) {
+    Send(gameRequest(Request::GuildQuestRecvReward).u8(quest));
 }

@@ -2,9 +2,11 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "engine/KSDownloadManager.h"
 #include "engine/PopupManager.h"
 #include "net/BNetUtil.h"
+#include "net/GameRequest.h"
 #include "net/Messages.h"
 #include "net/NetworkManagerBase.h"
 
@@ -38,60 +40,54 @@ std::vector<KSDownloadFile> readFiles(BInPacket& packet, uint32_t count) {
     return files;
 }
 
+void startAnalytics(const std::string& user) {
+    AdbrixAnalytics::Instance()->setUserID(user);
+    AdbrixAnalytics::Instance()->initPush();
+}
+
 }  // namespace
 
 // ---- Requests ----
 
 void NetworkManagerBase::SendCheckVersionRequest(eMarket market, unsigned int version) {
     dataDownloadNeeded = false;
-    BOutPacket packet(Request::CheckVersion);
-    packet.Put(static_cast<uint8_t>(market));
-    packet.Put(version);
-    packet.Put(0u);
-    Send(packet);
+    Send(RequestPacket(Request::CheckVersion).u8(market).u32(version).u32(0));
 }
 
 void NetworkManagerBase::SendCheckRegisterRequest(eMarket market, const std::string& id) {
-    BOutPacket packet(Request::CheckRegister);
-    packet.Put(static_cast<uint8_t>(market));
-    packet.PutString(id);
-    Send(packet);
+    Send(RequestPacket(Request::CheckRegister).u8(market).text(id));
 }
 
 void NetworkManagerBase::SendRegisterRequest(eMarket market, const std::string& id,
                                              const std::string& password, const std::string& nickname,
                                              const std::string& model, const std::string& os,
                                              const std::string& osVersion, const std::string& pushToken) {
-    BOutPacket packet(Request::Register);
-    packet.Put(static_cast<uint8_t>(market));
+    RequestPacket request = RequestPacket(Request::Register).u8(market);
     for (const auto* text : {&id, &password, &nickname, &model, &os, &osVersion, &pushToken})
-        packet.PutString(*text);
-    Send(packet);
+        request.text(*text);
+    Send(request);
+    startAnalytics(id);
 }
 
 void NetworkManagerBase::SendLoginRequest() {
     const UserDataManager& account = *UserDataManager::Instance();
-    BOutPacket packet(Request::Login);
-    packet.Put(static_cast<uint8_t>(market));
-    for (const auto* text : {&account.loginId, &account.password, &account.pushToken})
-        packet.PutString(*text);
-    packet.Put(false);
-    packet.PutUInt64(0);
-    SEND(packet);
+    SEND(RequestPacket(Request::Login)
+             .u8(market)
+             .text(account.loginId)
+             .text(account.password)
+             .text(account.pushToken)
+             .flag(false)
+             .u64(0));
+    startAnalytics(account.loginId);
+    AdbrixAnalytics::Instance()->retention("LOGIN " + GetMarket(market));
 }
 
 void NetworkManagerBase::SendMigrateInRequest(uint64_t sessionA, uint64_t sessionB) {
-    BOutPacket packet(Request::MigrateIn);
-    packet.PutUInt64(sessionA);
-    packet.PutUInt64(sessionB);
-    SEND(packet);
+    SEND(RequestPacket(Request::MigrateIn).u64(sessionA).u64(sessionB));
 }
 
 void NetworkManagerBase::SendReLoginRequest(uint64_t user, const std::string& sessionKey) {
-    BOutPacket packet(Request::ReLogin);
-    packet.PutUInt64(user);
-    packet.PutString(sessionKey);
-    SEND(packet);
+    SEND(RequestPacket(Request::ReLogin).u64(user).text(sessionKey));
 }
 
 // ---- The login server ----
