@@ -1,3 +1,42 @@
+#include "Classes/Game/Account/UserDataManager.h"
+#include "net/BInPacket.h"
 #include "net/replies/GameReply.h"
+#include "net/replies/RewardBlocks.h"
 
-GameReplies mailReplies() { return {}; }
+namespace {
+
+void OnMailRefreshResult(BInPacket& packet) {
+    auto& mails = UserDataManager::Instance()->mails;
+    mails.clear();
+    for (int left = packet.Get<int16_t>(); left > 0 && packet.remaining() > 0; --left) {
+        mails.push_back(std::make_unique<MailInfo>(packet));
+    }
+}
+
+void OnMailArriveNotify(BInPacket& packet) {
+    UserDataManager& account = *UserDataManager::Instance();
+    account.mails.push_back(std::make_unique<MailInfo>(packet));
+    account.badges.mail = true;
+}
+
+void OnMailRecvRewardAllResult(BInPacket& packet) {
+    auto& mails = UserDataManager::Instance()->mails;
+    for (int left = packet.Get<uint16_t>(); left > 0 && packet.remaining() > 0; --left) {
+        const auto id = packet.Get<uint64_t>();
+        std::erase_if(mails, [id](const auto& mail) { return mail->id == id; });
+    }
+    RewardBlocks::takeAll(packet);
+}
+
+}  // namespace
+
+GameReplies mailReplies() {
+    static constexpr GameReply replies[] = {
+        // The mail's own screen removes it.
+        {Message::MailRecvRewardResult, GameReply::CODED, RewardBlocks::takeAll},
+        {Message::MailRecvRewardAllResult, GameReply::CODED, OnMailRecvRewardAllResult},
+        {Message::MailArriveNotify, GameReply::NOTICE, OnMailArriveNotify},
+        {Message::MailRefreshResult, GameReply::CODED, OnMailRefreshResult},
+    };
+    return replies;
+}

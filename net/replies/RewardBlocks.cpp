@@ -80,14 +80,16 @@ bool experience(BInPacket& packet) {
     return true;
 }
 
+void item(BInPacket& packet) {
+    const int code = packet.Get<int>();
+    const auto uid = packet.Get<uint64_t>();
+    const int amount = packet.Get<int>();
+    LobbyManager::Instance()->addReward(code, amount, uid);
+    LobbyManager::Instance()->doGiveReward(code, uid, amount);
+}
+
 void items(BInPacket& packet) {
-    for (int left = packet.Get<uint8_t>(); left > 0; --left) {
-        const int code = packet.Get<int>();
-        const auto uid = packet.Get<uint64_t>();
-        const int amount = packet.Get<int>();
-        LobbyManager::Instance()->addReward(code, amount, uid);
-        LobbyManager::Instance()->doGiveReward(code, uid, amount);
-    }
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) item(packet);
 }
 
 void newTotal(eItemId item, int total) {

@@ -22,6 +22,7 @@ void takeAll(BInPacket& packet);
 void currencies(BInPacket& packet, std::initializer_list<eItemId> items);
 void allCurrencies(BInPacket& packet);
 bool experience(BInPacket& packet);  // whether there was any
+void item(BInPacket& packet);
 void items(BInPacket& packet);
 
 // A currency of which only the new total came: queued when it has grown.

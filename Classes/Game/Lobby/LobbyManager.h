@@ -86,11 +86,9 @@ public:
 
     // ---- What the shops for jewels, gold and stamina offer ----
     struct ChargeOffer {
-        int price = 0;
+        int price = 0;  // in jewels; the store has its own for these
         int amount = 0;
         int bonus = 0;
-        bool flag1 = false;
-        bool flag2 = false;
     };
     using ChargeOffers = std::array<ChargeOffer, 6>;
     ChargeOffers jewelOffers;

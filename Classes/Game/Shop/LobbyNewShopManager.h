@@ -11,11 +11,9 @@ public:
     struct Summon {
         int currency = 0;  // an item's id
         int price = 0;
-        int value = 0;
-        int salePrice = 0;
-        int saleValue = 0;
     };
+    using Summons = std::array<Summon, 3>;
 
-    std::array<Summon, 3> unitSummons;
-    std::array<Summon, 3> gearSummons;
+    Summons unitSummons;
+    Summons gearSummons;
 };
