@@ -48,14 +48,13 @@ void addRewards(std::vector<Reward>& rewards, const KSExcel& table, int row, int
     }
 }
 
-EventInfo::TriggerInfo readTrigger(BInPacket& packet) {
-    EventInfo::TriggerInfo trigger;
-    trigger.id = packet.Get<int>();
+std::vector<Reward> readRewards(BInPacket& packet) {
+    std::vector<Reward> rewards;
     for (int left = packet.Get<uint8_t>(); left > 0; --left) {
         const int code = packet.Get<int>();
-        trigger.rewards.push_back({code, packet.Get<int>()});
+        rewards.push_back({code, packet.Get<int>()});
     }
-    return trigger;
+    return rewards;
 }
 
 }  // namespace
@@ -77,7 +76,10 @@ EventInfo::EventInfo(BInPacket& packet) {
     title = packet.GetString();
     const std::string extra = packet.GetString();
     type = packet.Get<uint8_t>();
-    for (int left = packet.Get<uint8_t>(); left > 0; --left) triggers.push_back(readTrigger(packet));
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) {
+        const int trigger = packet.Get<int>();
+        triggers.push_back({trigger, readRewards(packet)});
+    }
 
     readExtra(extra);
 }
@@ -157,4 +159,18 @@ UserEvent::UserEvent(BInPacket& packet) {
     claimed = packet.Get<int16_t>();
     available = packet.Get<int16_t>();
     time = app::ULL2FT(packet.Get<uint64_t>());
+}
+
+void HyperQuestEventInfo::load(BInPacket& packet) {
+    id = packet.Get<int>();
+    name = packet.GetString();
+    animationId = packet.Get<uint8_t>();
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) {
+        Goal& goal = goals.emplace_back();
+        goal.type = packet.Get<uint8_t>();
+        goal.code = packet.Get<int>();
+        goal.value = packet.Get<int>();
+        goal.rewards = readRewards(packet);
+    }
+    packet.Get<uint64_t>();
 }

@@ -121,6 +121,8 @@ struct HyperQuestEventInfo {
         bool met = false;
     };
 
+    void load(BInPacket& packet);
+
     int id = 0;
     std::string name;
     int animationId = 0;
