@@ -1,3 +1,188 @@
-#include "net/replies/GameReply.h"
+#include <algorithm>
 
-GameReplies guildBossReplies() { return {}; }
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Battle/PlayerManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "app/GameCanvas.h"
+#include "net/BInPacket.h"
+#include "net/NetworkManager.h"
+#include "net/replies/GameReply.h"
+#include "net/replies/RewardBlocks.h"
+
+namespace {
+
+GuildInfo& guild() { return UserDataManager::Instance()->guild; }
+
+void OnGuildMissionStartResult(BInPacket& packet) {
+    LobbyManager::Instance()->resetReward();
+    RewardBlocks::newTotal(ITEM_GUILD_COIN, packet.Get<int>());
+}
+
+// ---- Support ----
+
+GuildBossInfo::Offer readOffer(BInPacket& packet, int code) {
+    GuildBossInfo::Offer offer;
+    offer.code = code;
+    offer.amount = packet.Get<uint32_t>();
+    offer.points = packet.Get<uint32_t>();
+    return offer;
+}
+
+int itemOf(int asset) {
+    switch (asset) {
+        case ASSET_GOLD: return ITEM_GOLD;
+        case ASSET_MATERIAL1: return ITEM_MATERIAL1;
+        case ASSET_MATERIAL2: return ITEM_MATERIAL2;
+        default: return 0;
+    }
+}
+
+void OnGuildBossSupportInfoResult(BInPacket& packet) {
+    const GuildBossInfo::Offer jewelOffer = readOffer(packet, ITEM_JEWEL);
+    const int code = itemOf(packet.Get<uint8_t>());
+    const GuildBossInfo::Offer otherOffer = readOffer(packet, code);
+    if (!guild().boss) return;
+
+    guild().boss->jewelOffer = jewelOffer;
+    guild().boss->otherOffer = otherOffer;
+}
+
+// The points come with a notice, as those of the other members.
+void OnGuildBossSupportResult(BInPacket& packet) {
+    for (const eAccountStat slot : {ACCOUNT_GOLD, ACCOUNT_JEWEL, ACCOUNT_MATERIAL1, ACCOUNT_MATERIAL2})
+        UserDataManager::Instance()->set(slot, packet.Get<int>());
+    packet.Get<uint8_t>();
+    const _FILETIME time = app::ULL2FT(packet.Get<uint64_t>());
+    if (guild().ownMember) guild().ownMember->supportDayTime = time;
+}
+
+// ---- Battle ----
+
+void OnGuildBossBattleStartResult(BInPacket& packet) {
+    UserDataManager& account = *UserDataManager::Instance();
+    const int coins = packet.Get<int>();
+    if (account.guild.boss) {
+        account.guild.boss->battle.coinsGained = coins - account.get(ACCOUNT_GUILD_COIN);
+        account.guild.boss->battle.running = true;
+    }
+    account.set(ACCOUNT_GUILD_COIN, coins);
+    if (account.guild.ownMember) account.guild.ownMember->fighting = true;
+}
+
+// The boss on the field; null unless the account fights it right now.
+Player* bossUnit() {
+    const GameManager& battle = *GameManager::Instance();
+    const bool isFought = GameCanvas::Instance()->gameState() == GameState::Battle &&
+                          battle.stage.type == BATTLE_GUILD_BOSS && battle.state == BATTLE_RUNNING;
+    return isFought && battle.playerManager ? battle.playerManager->boss : nullptr;
+}
+
+// Never more than it has: the guild's boss may have more than fits a unit.
+void lowerHp(Player& unit, uint64_t hp) {
+    if (unit.get(PLAYER_HP) <= 0 || hp >= static_cast<uint64_t>(unit.get(PLAYER_HP))) return;
+
+    unit.set(PLAYER_HP, static_cast<int>(hp));
+    unit.hpShown = static_cast<float>(hp);
+}
+
+// ---- What happens to the boss ----
+
+enum BossChange { BOSS_CHANGED = 1, BOSS_HP = 2, BOSS_BATTLE_OVER = 3, BOSS_NEW = 4, BOSS_MEMBER_DONE = 5 };
+
+void onBossChanged(BInPacket& packet) {
+    if (guild().boss) return guild().boss->Decode(packet);
+    GuildBossInfo(packet, guild());  // the guild itself is still to come
+}
+
+void onBossHp(BInPacket& packet) {
+    const auto hp = packet.Get<uint32_t>();
+    if (guild().boss) guild().boss->value = hp;
+}
+
+void onBossBattleOver(BInPacket& packet) {
+    const bool isWon = packet.Get<uint64_t>() != 0;
+    if (guild().boss) {
+        guild().boss->state = GUILD_BOSS_OVER;
+        guild().boss->battle.running = false;
+    }
+    if (guild().ownMember) guild().ownMember->bossBattlesToday = 0;
+    if (bossUnit()) GameManager::Instance()->setState(isWon ? BATTLE_WON : BATTLE_LOST);
+}
+
+void onNewBoss(BInPacket& packet) {
+    const int level = packet.Get<uint8_t>();
+    const _FILETIME time = app::ULL2FT(packet.Get<uint64_t>());
+    for (const auto& member : guild().members) member->resetBossBattleInfo();
+    if (!guild().boss) return;
+
+    GuildBossInfo& boss = *guild().boss;
+    boss.level = level;
+    boss.time = time;
+    boss.state = GUILD_BOSS_SUPPORT;
+    boss.value = 0;
+    boss.joinMembers.clear();
+    boss.loadGuildBossInfo();
+}
+
+void onBossMemberDone(BInPacket& packet) {
+    const auto userId = packet.Get<uint64_t>();
+    packet.Get<uint32_t>();
+    const auto damage = packet.Get<uint32_t>();
+    const auto hp = packet.Get<uint64_t>();
+    if (GuildMember* const member = guild().findMember(userId)) {
+        member->bossDamage = damage;
+        member->fighting = false;
+    }
+    if (guild().boss) {
+        guild().boss->value = hp;
+        guild().boss->reOderJoinMembers();
+    }
+    if (Player* const unit = bossUnit()) lowerHp(*unit, hp);
+}
+
+void OnGuildBossChangedNotify(BInPacket& packet) {
+    switch (packet.Get<uint8_t>()) {
+        case BOSS_CHANGED: return onBossChanged(packet);
+        case BOSS_HP: return onBossHp(packet);
+        case BOSS_BATTLE_OVER: return onBossBattleOver(packet);
+        case BOSS_NEW: return onNewBoss(packet);
+        case BOSS_MEMBER_DONE: return onBossMemberDone(packet);
+    }
+}
+
+// What the others have done to it in the last second. The own hits count at once.
+void OnGuildBossBattleInfoNotify(BInPacket& packet) {
+    for (int left = packet.Get<uint8_t>(); left > 0; --left) {
+        const auto userId = packet.Get<uint64_t>();
+        const auto damage = packet.Get<uint32_t>();
+        GuildMember* const member = guild().findMember(userId);
+        if (!member || member == guild().ownMember) continue;
+
+        member->fighting = true;
+        member->bossDamage += damage;
+        if (guild().boss) guild().boss->addJoinMember(member);
+        if (Player* const unit = bossUnit()) {
+            const int64_t hp = unit->get(PLAYER_HP);
+            lowerHp(*unit, std::max<int64_t>(0, hp - damage));
+        }
+    }
+    if (guild().boss) guild().boss->reOderJoinMembers();
+}
+
+}  // namespace
+
+GameReplies guildBossReplies() {
+    static constexpr GameReply replies[] = {
+        {Message::GuildMissionStartResult, GameReply::CODED, OnGuildMissionStartResult},
+        {Message::GuildBossSupportInfoResult, GameReply::CODED, OnGuildBossSupportInfoResult},
+        {Message::GuildBossSupportResult, GameReply::CODED, OnGuildBossSupportResult, "GUILD BOSS SUPPORT"},
+        {Message::GuildBossDeckChangedResult},
+        {Message::GuildBossBattleStartResult, GameReply::CODED, OnGuildBossBattleStartResult,
+         "GUILD BOSS START"},
+        {Message::GuildBossBattleEndResult},
+        {Message::GuildBossChangedNotify, GameReply::NOTICE, OnGuildBossChangedNotify},
+        {Message::GuildBossBattleInfoNotify, GameReply::NOTICE, OnGuildBossBattleInfoNotify},
+    };
+    return replies;
+}

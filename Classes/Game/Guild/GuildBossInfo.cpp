@@ -56,6 +56,10 @@ void GuildBossInfo::initSlot() {
     for (NormalBattleInfo& deck : decks) deck.clearSlots();
 }
 
+void GuildBossInfo::addJoinMember(GuildMember* member) {
+    if (std::ranges::find(joinMembers, member) == joinMembers.end()) joinMembers.push_back(member);
+}
+
 void GuildBossInfo::reOderJoinMembers() {
     std::ranges::stable_sort(joinMembers, std::ranges::greater(), &GuildMember::bossDamage);
 }

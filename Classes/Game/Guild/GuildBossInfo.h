@@ -27,7 +27,7 @@ public:
     // The player's own fight. It goes on when the server sends the guild anew.
     struct Battle {
         bool running = false;
-        int coinsAtStart = 0;
+        int coinsGained = 0;        // by its start
         int64_t pendingDamage = 0;  // not reported yet
         float reportTimer = 0;      // seconds
     };
@@ -36,7 +36,8 @@ public:
     void Decode(BInPacket& packet);
     void loadGuildBossInfo();
     void initSlot();
-    void reOderJoinMembers();  // by damage
+    void addJoinMember(GuildMember* member);  // unless it is there
+    void reOderJoinMembers();                 // by damage
 
     // ---- In battle: the server hears of the damage once a second ----
     void addDamage(int damage) { battle.pendingDamage += damage; }

@@ -4,6 +4,8 @@
 #include <functional>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Guild/LobbyGuildMain.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSExcel.h"
 #include "net/BInPacket.h"
 #include "platform/Log.h"
@@ -105,14 +107,7 @@ void GuildInfo::readSkills(BInPacket& packet) {
 
 void GuildInfo::readRecords(BInPacket& packet) {
     for (const GuildRecord::Kind kind : {GuildRecord::CHAT, GuildRecord::HISTORY}) {
-        for (int left = packet.Get<uint8_t>(); left > 0; --left) {
-            GuildRecord record;
-            record.kind = kind;
-            if (kind == GuildRecord::CHAT) record.userId = packet.Get<uint64_t>();
-            record.time = app::ULL2FT(packet.Get<uint64_t>());
-            record.text = packet.GetString();
-            addRecord(std::move(record));
-        }
+        for (int left = packet.Get<uint8_t>(); left > 0; --left) readRecord(packet, kind);
     }
     std::ranges::stable_sort(records, {}, [](const GuildRecord& record) { return app::FT2ULL(record.time); });
 }
@@ -151,6 +146,15 @@ void GuildInfo::setExp() {
 void GuildInfo::addRecord(GuildRecord record) {
     if (records.size() == maxRecords) records.erase(records.begin());
     records.push_back(std::move(record));
+}
+
+void GuildInfo::readRecord(BInPacket& packet, GuildRecord::Kind kind) {
+    GuildRecord record;
+    record.kind = kind;
+    if (kind == GuildRecord::CHAT) record.userId = packet.Get<uint64_t>();
+    record.time = app::ULL2FT(packet.Get<uint64_t>());
+    record.text = packet.GetString();
+    addRecord(std::move(record));
 }
 
 // ---- Members ----
@@ -197,6 +201,8 @@ bool GuildInfo::removeMember(uint64_t userId) {
     if (ownMember == member) ownMember = nullptr;
     if (master == member) master = nullptr;
     if (boss) std::erase(boss->joinMembers, member);
+    LobbyGuildMain* const screen = LobbyManager::Instance()->guildMain.get();
+    if (screen && screen->selectedMember == member) screen->selectedMember = nullptr;
     members.erase(found);
     return true;
 }
@@ -204,6 +210,8 @@ bool GuildInfo::removeMember(uint64_t userId) {
 void GuildInfo::removeMemberAll() {
     ownMember = master = nullptr;
     if (boss) boss->joinMembers.clear();
+    if (LobbyGuildMain* const screen = LobbyManager::Instance()->guildMain.get())
+        screen->selectedMember = nullptr;
     members.clear();
     waiters.clear();
 }
@@ -213,4 +221,9 @@ void GuildInfo::addWaiter(std::unique_ptr<GuildWaiter> waiter) { waiters.push_ba
 void GuildInfo::removeWaiter(uint64_t userId) {
     const auto found = std::ranges::find(waiters, userId, userIdOf<GuildWaiter>);
     if (found != waiters.end()) waiters.erase(found);
+}
+
+void GuildInfo::approveWaiter(std::unique_ptr<GuildMember> member) {
+    removeWaiter(member->user->userId);
+    memberAddRegistered(std::move(member));
 }

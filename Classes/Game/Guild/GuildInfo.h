@@ -53,6 +53,7 @@ public:
     void removeMemberAll();
     void addWaiter(std::unique_ptr<GuildWaiter> waiter);
     void removeWaiter(uint64_t userId);
+    void approveWaiter(std::unique_ptr<GuildMember> member);  // the waiter with its user id joins
 
     // ---- Missions: a file remembers which unit is on which ----
     void initMission();
@@ -61,6 +62,7 @@ public:
     void loadMissionSlotData();
 
     void addRecord(GuildRecord record);
+    void readRecord(BInPacket& packet, GuildRecord::Kind kind);
 
     uint64_t id = 0;
     std::string name;

@@ -28,6 +28,19 @@ GuildMissionInfo::Participant* GuildMissionInfo::findJoinMember(uint64_t userId)
     return found == participants.end() ? nullptr : &*found;
 }
 
+void GuildMissionInfo::addProgress(uint64_t userId, uint32_t amount) {
+    const int64_t goal = get(GUILD_MISSION_GOAL);
+    const int64_t progress = int64_t{get(GUILD_MISSION_PROGRESS)} + amount;
+    if (progress >= goal) completed = true;
+    set(GUILD_MISSION_PROGRESS, static_cast<int>(std::min(progress, goal)));
+
+    if (Participant* const participant = findJoinMember(userId)) {
+        participant->contribution += amount;
+    } else {
+        participants.push_back({userId, amount});
+    }
+}
+
 void GuildMissionInfo::deleteUnit(const PlayerInfo* unit) {
     const auto found = std::ranges::find(units, unit);
     if (found != units.end()) units.erase(found);

@@ -33,6 +33,7 @@ public:
     void init(BInPacket& packet);
 
     Participant* findJoinMember(uint64_t userId);
+    void addProgress(uint64_t userId, uint32_t amount);
     void addUnit(PlayerInfo* unit) { units.push_back(unit); }
     void deleteUnit(const PlayerInfo* unit);
     bool isInSlot(const PlayerInfo* unit) const;

@@ -2,6 +2,8 @@
 
 #include "engine/KSUICanvas.h"
 
+class GuildMember;
+
 // The account's guild.
 class LobbyGuildMain : public KSUICanvas {
 public:
@@ -13,6 +15,7 @@ public:
     void setNotifyDismiss();
 
     int memberList = 0;  // shown by its popup
+    GuildMember* selectedMember = nullptr;
 
 private:
     void showLoss(int text);

@@ -11,5 +11,14 @@ void LobbyGuildManager::setNotifyApprove() {
 
     PopupManager* const popup = PopupManager::Instance();
     popup->setPopup(PopupKind::Message, PopupButtons::One, graphics->getStrData(text));
-    popup->setButtonAction0([lobby] { lobby->setState(LOBBY_HOME); });
+    popup->setButtonAction0([lobby] {
+        if (lobby->guildManager) lobby->guildManager->guildListDelete();
+        lobby->setState(LOBBY_HOME);
+    });
+}
+
+void LobbyGuildManager::guildListDelete() {
+    guilds.clear();
+    searchResults.clear();
+    applications.clear();
 }

@@ -13,6 +13,7 @@ public:
 
     // The account has just got a guild.
     void setNotifyApprove();
+    void guildListDelete();  // all three
 
     std::vector<std::unique_ptr<GuildListInfo>> guilds;
     std::vector<std::unique_ptr<GuildListInfo>> searchResults;
