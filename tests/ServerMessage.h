@@ -24,6 +24,11 @@ public:
         message.PutString(value);
         return *this;
     }
+    // Fields of so many bytes that are 0 or empty.
+    ServerMessage& zeros(int bytes) {
+        for (; bytes > 0; --bytes) u8(0);
+        return *this;
+    }
 
     // Returns how many of its bytes the client has left unread.
     int arrive(NetworkManagerBase& client = *NetworkManager::Instance()) const {
