@@ -93,10 +93,14 @@ void items(BInPacket& packet) {
 }
 
 void newTotal(eItemId item, int total) {
-    UserDataManager& account = *UserDataManager::Instance();
-    const int gain = total - account.get(slotOf(item));
+    const int gain = gainBy(item, total);
     if (gain > 0) queue(item, gain);
-    account.set(slotOf(item), total);
+    UserDataManager::Instance()->set(slotOf(item), total);
+}
+
+int gainBy(eItemId item, int total) {
+    // Neither is known to be positive.
+    return static_cast<int>(int64_t{total} - UserDataManager::Instance()->get(slotOf(item)));
 }
 
 }  // namespace RewardBlocks

@@ -27,5 +27,7 @@ void items(BInPacket& packet);
 
 // A currency of which only the new total came: queued when it has grown.
 void newTotal(eItemId item, int total);
+// What the account gains, or loses, by this new total.
+int gainBy(eItemId item, int total);
 
 }  // namespace RewardBlocks
