@@ -1,3 +1,82 @@
+#include "Classes/Game/Account/UserDataManager.h"
+#include "net/BInPacket.h"
+#include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
 
-GameReplies heroBattleReplies() { return {}; }
+namespace {
+
+UserDataManager& account() { return *UserDataManager::Instance(); }
+
+void OnGetMuhanWarLeagueTopRankersResult(BInPacket& packet) {
+    account().heroBattle.deck.setTopRankerInfoForNet(packet);
+}
+
+void OnEnterMuhanWarResult(BInPacket& packet) {
+    NormalBattleInfo& deck = account().heroBattle.deck;
+    NormalBattleInfo::setUserInfoForNet(deck.league, packet);
+    if (packet.Get<bool>()) deck.setTopRankerInfoForNet(packet);
+    account().set(ACCOUNT_HERO_BATTLE_LEFT, packet.Get<uint8_t>());
+}
+
+void OnMuhanWarBattleStartResult(BInPacket& packet) {
+    account().heroBattle.opponent.init(packet);
+    account().set(ACCOUNT_HERO_BATTLE_LEFT, packet.Get<uint8_t>());
+    account().addHistories(HISTORY_HERO_BATTLES_STARTED, 1);
+}
+
+void readRunOver(BInPacket& packet) {
+    HeroBattleInfo& battle = account().heroBattle;
+    battle.deck.league.rank = packet.Get<uint32_t>();
+    battle.deck.league.score = packet.Get<uint32_t>();
+    const auto coins = packet.Get<uint32_t>();
+    battle.run.coins = coins - account().get(ACCOUNT_BATTLE_COIN);
+    account().set(ACCOUNT_BATTLE_COIN, coins);
+}
+
+void readVictory(BInPacket& packet) {
+    HeroBattleInfo::Run& run = account().heroBattle.run;
+    packet.Get<bool>();
+    run.streak = packet.Get<uint16_t>();
+    run.continueValue = packet.Get<int>();
+    run.value3 = packet.Get<int>();
+    packet.Get<int>();
+    run.coins = packet.Get<int>();
+    run.runValue = packet.Get<int>();
+    account().addHistories(HISTORY_HERO_BATTLES, 1);
+}
+
+// The continuation comes before the end of the message.
+void OnMuhanWarBattleEndResult(BInPacket& packet) {
+    NetworkManager& network = *NetworkManager::Instance();
+    if (network.CHECK_ERROR(packet)) return;
+
+    const bool runOver = packet.Get<uint8_t>() == 1;
+    runOver ? readRunOver(packet) : readVictory(packet);
+    network.doNextAction();
+    if (runOver && packet.Get<bool>()) account().heroBattle.deck.setTopRankerInfoForNet(packet);
+}
+
+void OnMuhanWarBattleContinueResult(BInPacket& packet) { account().heroBattle.opponent.init(packet); }
+
+void OnMuhanWarBattleStopResult(BInPacket& packet) {
+    MuhanWarUserInfo& league = account().heroBattle.deck.league;
+    packet.Get<uint16_t>();
+    league.score = packet.Get<uint32_t>();  // the other way round than at the end of a battle
+    league.rank = packet.Get<uint32_t>();
+    account().set(ACCOUNT_BATTLE_COIN, packet.Get<int>());
+}
+
+}  // namespace
+
+GameReplies heroBattleReplies() {
+    static constexpr GameReply replies[] = {
+        {Message::GetMuhanWarLeagueTopRankersResult, GameReply::CODED, OnGetMuhanWarLeagueTopRankersResult},
+        {Message::EnterMuhanWarResult, GameReply::ENTRY, OnEnterMuhanWarResult},
+        {Message::MuhanWarBattleStartResult, GameReply::CODED, OnMuhanWarBattleStartResult,
+         "HERO BATTLE START"},
+        {Message::MuhanWarBattleEndResult, GameReply::OWN, OnMuhanWarBattleEndResult},
+        {Message::MuhanWarBattleContinueResult, GameReply::CODED, OnMuhanWarBattleContinueResult},
+        {Message::MuhanWarBattleStopResult, GameReply::CODED, OnMuhanWarBattleStopResult},
+    };
+    return replies;
+}

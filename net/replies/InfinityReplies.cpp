@@ -1,3 +1,44 @@
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "net/BInPacket.h"
 #include "net/replies/GameReply.h"
+#include "net/replies/RewardBlocks.h"
 
-GameReplies infinityReplies() { return {}; }
+namespace {
+
+UserDataManager& account() { return *UserDataManager::Instance(); }
+
+void OnSubwayStartResult(BInPacket& packet) {
+    packet.Get<uint8_t>();
+    const _FILETIME time = app::ULL2FT(packet.Get<uint64_t>());
+    const auto uses = packet.Get<uint8_t>();
+    if (account().infinity.started) return;  // the same run, a floor higher
+
+    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
+        PlayerInfo* const record = account().infinity.deck.getSlot(slot);
+        if (!record) continue;
+        record->infinityLastUse = time;
+        if (record->get(PLAYER_KIND) == KIND_HERO) record->infinityUses = uses;
+    }
+}
+
+void OnSubwayEndResult(BInPacket& packet) {
+    constexpr int lost = 1;
+    if (packet.Get<uint8_t>() == lost) return;
+
+    LobbyManager::Instance()->resetReward();
+    RewardBlocks::newTotal(ITEM_GOLD, packet.Get<int>());
+    RewardBlocks::newTotal(ITEM_JEWEL, packet.Get<int>());
+    RewardBlocks::items(packet);
+    RewardBlocks::finish();
+}
+
+}  // namespace
+
+GameReplies infinityReplies() {
+    static constexpr GameReply replies[] = {
+        {Message::SubwayStartResult, GameReply::CODED, OnSubwayStartResult, "SUBWAY START"},
+        {Message::SubwayEndResult, GameReply::CODED, OnSubwayEndResult},
+    };
+    return replies;
+}

@@ -47,6 +47,13 @@ std::vector<std::unique_ptr<PlayerInfo>> recordsOf(const ClientUserInfoEx& user,
 
 }  // namespace
 
+void CampBattleRankerInfo::Decode(BInPacket& packet) {
+    rank = packet.Get<uint32_t>();
+    value1 = packet.Get<int16_t>();
+    value2 = packet.Get<int16_t>();
+    user.Decode(packet);
+}
+
 CampBattleInfo::CampBattleInfo() { incomeTimer.setDelayInfo(1); }
 
 void CampBattleInfo::release() {

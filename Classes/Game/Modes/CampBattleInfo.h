@@ -25,6 +25,17 @@ struct CampBattleHistory {
     uint32_t gain2 = 0;
 };
 
+// A place in the camp battles' ranking, the best first. What its values count is the
+// server's business.
+struct CampBattleRankerInfo {
+    void Decode(BInPacket& packet);
+
+    uint32_t rank = 0;
+    int value1 = 0;
+    int value2 = 0;
+    ClientUserInfoEx user;
+};
+
 // Camp battles: the player attacks another camp, which the game defends by itself.
 class CampBattleInfo {
 public:
@@ -68,6 +79,7 @@ public:
     void initBattleLog();
     void saveBattleLog();
     void loadBattleLog();
+    BATTLESTAGELOG* currentBattle();  // null outside the day's
 
     NormalBattleInfo deck;
     int currentLog = 0;
@@ -76,9 +88,12 @@ public:
     bool newRecord = false;
     int credited = 0;  // camps today, 0 to 10
     int searchPrice = 0;
-    bool advance = false;
+    int material1 = 0;  // plundered in the last battle
+    int material2 = 0;
+    int gold = 0;
+    bool advance = false;  // a battle has just ended: on to the next camp
     bool revenge = false;
-    std::vector<std::unique_ptr<ClientUserInfo>> rankers;
+    std::vector<CampBattleRankerInfo> rankers;
 
     std::unique_ptr<ClientUserInfoEx> opponent;
     std::vector<std::unique_ptr<PlayerInfo>> opponentUnits;  // of its base

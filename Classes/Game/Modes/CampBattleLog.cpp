@@ -23,6 +23,11 @@ void CampBattleInfo::initBattleLog() {
     for (BATTLESTAGELOG& log : logs) log.reset();
 }
 
+CampBattleInfo::BATTLESTAGELOG* CampBattleInfo::currentBattle() {
+    const bool exists = currentLog >= 0 && currentLog < static_cast<int>(logs.size());
+    return exists ? &logs[currentLog] : nullptr;
+}
+
 void CampBattleInfo::saveBattleLog() {
     KSFile& file = *KSFile::Instance();
     file.writeCursor = 0;

@@ -25,12 +25,22 @@ public:
         int dodge = 0;
     };
 
+    // What the server counts since the player set out.
+    struct Run {
+        int streak = 0;         // of victories
+        int continueValue = 0;  // shown with the choice to go on
+        int runValue = 0;       // shown at the end
+        int value3 = 0;         // kept as it comes
+        int coins = 0;
+    };
+
     HeroBattleInfo();
     void setBuffCard();
     void resetInfo();
     void setDefaultHeroStat();
 
     NormalBattleInfo deck;
+    Run run;
     ClientUserInfo opponent;
     std::array<BuffCard, 4> cards;
     std::array<BaseStats, 4> baseStats;

@@ -86,7 +86,6 @@ public:
     std::array<PlayerInfo*, 3> towers{};  // of the stage deck; the camp is defended by them too
 
     MuhanWarUserInfo league;
-    std::array<int, 5> leagueResults{};  // of the last hero battle; the first is the winning streak
     std::vector<Ranker> rankers;
 
 private:
