@@ -1,13 +1,12 @@
 #include "platform/Settings.h"
 
-#include <json/reader.h>
 #include <json/writer.h>
 
-#include <memory>
 #include <span>
 #include <utility>
 
 #include "platform/Files.h"
+#include "platform/JsonObject.h"
 #include "platform/Log.h"
 
 namespace platform {
@@ -18,15 +17,8 @@ std::string settingsPath() { return Files::writablePath() + "settings.json"; }
 // An empty table for a file that is missing or damaged.
 Json::Value readSettings() {
     const ByteBuffer file = Files::readFile(settingsPath()).value_or(ByteBuffer());
-    const char* text = reinterpret_cast<const char*>(file.data());
-    const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
-    Json::Value root;
-    try {
-        if (reader->parse(text, text + file.size(), &root, nullptr) && root.isObject()) return root;
-    } catch (const Json::Exception&) {
-        // Thrown for a text that nests too deeply.
-    }
-    return Json::objectValue;
+    const Json::Value settings = parseJsonObject({reinterpret_cast<const char*>(file.data()), file.size()});
+    return settings.isNull() ? Json::objectValue : settings;
 }
 
 }  // namespace

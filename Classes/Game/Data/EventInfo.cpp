@@ -1,42 +1,20 @@
 #include "Classes/Game/Data/EventInfo.h"
 
-#include <json/reader.h>
-#include <json/value.h>
-
 #include <algorithm>
-#include <memory>
+#include <cstdint>
 
 #include "engine/KSExcel.h"
 #include "net/BInPacket.h"
+#include "platform/JsonObject.h"
 #include "platform/Log.h"
 
 namespace {
 
 constexpr int rouletteSlots = 6;
 
-// Null for a text that is no JSON object.
-Json::Value parseObject(const std::string& text) {
-    const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
-    Json::Value root;
-    try {
-        if (reader->parse(text.data(), text.data() + text.size(), &root, nullptr) && root.isObject())
-            return root;
-    } catch (const Json::Exception&) {
-        // Thrown for a text that nests too deeply.
-    }
-    return {};
-}
-
-// The server writes these texts by hand: a member that is missing or of the wrong kind is 0 or empty.
 int byteIn(const Json::Value& object, const char* key) {
-    const Json::Value& value = object[key];
-    const int number = value.isInt() ? value.asInt() : 0;
-    return number == static_cast<uint8_t>(number) ? number : 0;
-}
-
-std::string textIn(const Json::Value& object, const char* key) {
-    const Json::Value& value = object[key];
-    return value.isString() ? value.asString() : std::string();
+    const double number = platform::numberIn(object, key);
+    return number >= 0 && number <= UINT8_MAX ? static_cast<int>(number) : 0;
 }
 
 // One for each field of the count column.
@@ -85,13 +63,13 @@ EventInfo::EventInfo(BInPacket& packet) {
 }
 
 void EventInfo::readExtra(const std::string& json) {
-    const Json::Value extra = parseObject(json);
+    const Json::Value extra = platform::parseJsonObject(json);
     if (!extra.isObject()) return platform::logAssertion("Classes/Game/EventInfo", __func__, __LINE__);
 
     animationId = byteIn(extra, "ANI_ID");
     buttonId = byteIn(extra, "BUTTON_ID");
-    link = textIn(extra, "URL");
-    description = textIn(extra, "DESC");
+    link = platform::textIn(extra, "URL");
+    description = platform::textIn(extra, "DESC");
 
     if (type == EVENT_SHOP || type == EVENT_SPECIAL_SHOP) storeCode = byteIn(extra, "IAP_CODE");
     if (type == EVENT_SPECIAL_SHOP) {
@@ -101,13 +79,13 @@ void EventInfo::readExtra(const std::string& json) {
     if (type == EVENT_CHAIN_PAY) addChainRewards();
     if (type != EVENT_NAMED) return;
 
-    const std::string name = textIn(extra, "TYPE");
+    const std::string name = platform::textIn(extra, "TYPE");
     if (name == "TRIGGER_FIRST_PURCHASE") {
         type = EVENT_FIRST_PURCHASE;
         addFirstPurchaseRewards();
     } else if (name == "TRIGGER_NOTICE") {
         type = EVENT_NOTICE;
-        linkPage = textIn(extra, "URLPAGE");
+        linkPage = platform::textIn(extra, "URLPAGE");
         hasLinkPage = true;
     }
 }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <json/value.h>
+
+#include <string>
+#include <string_view>
+
+namespace platform {
+
+// Null for a text that is no JSON object.
+Json::Value parseJsonObject(std::string_view text);
+
+// A member of a text that somebody else has written: empty or 0 when it is missing or of
+// the wrong kind.
+std::string textIn(const Json::Value& object, const std::string& key);
+double numberIn(const Json::Value& object, const std::string& key);
+
+}  // namespace platform
