@@ -6,6 +6,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Shop/IAPManager.h"
 #include "app/GameCanvas.h"
 #include "engine/FileTime.h"
 #include "engine/KS.h"
@@ -212,6 +213,7 @@ void NetworkManagerBase::OnServerEstablished() {
 }
 
 void NetworkManagerBase::OnServerConnectComplete() {
+    IAPManager::Instance()->onNewConnection();
     if (std::exchange(reLoginPending, false)) {
         const UserDataManager& account = *UserDataManager::Instance();
         SendReLoginRequest(account.userId, account.sessionKey);

@@ -3,6 +3,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
+#include "Classes/Game/Shop/IAPManager.h"
 #include "engine/KSDownloadManager.h"
 #include "engine/PopupManager.h"
 #include "net/BNetUtil.h"
@@ -187,6 +188,7 @@ void NetworkManagerBase::endSignIn() {
 void NetworkManagerBase::OnMigrateInResult(BInPacket& packet) {
     movingToGameServer = false;
     UserDataManager::Instance()->load(packet);
+    IAPManager::Instance()->sendGrantsAgain();
     busy = false;
     doNextAction();
 }
@@ -197,6 +199,8 @@ void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
     if (CHECK_ERROR(packet, true)) return setDisconnectAction();
 
     UserDataManager::Instance()->sessionKey = packet.GetString();
+    busy = IAPManager::Instance()->isAtStore();
+    IAPManager::Instance()->sendGrantsAgain();
     if (savedPacket.GetType() != 0) {
         SEND(BOutPacket(savedPacket));
     } else if (unanswered.GetType() != 0) {

@@ -11,6 +11,7 @@
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Lobby/LobbyMain.h"
 #include "Classes/Game/Modes/LobbyCampMissionManager.h"
+#include "Classes/Game/Shop/IAPManager.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
 #include "Classes/Game/Shop/LobbyNewShopManager.h"
 #include "engine/KSGraphics.h"
@@ -38,6 +39,7 @@ LobbyManager::~LobbyManager() = default;
 void LobbyManager::setState(int newState) {
     KSUICanvas::setState(newState);
     title = state == LOBBY_TITLE ? std::make_unique<LobbyTitle>() : nullptr;
+    if (title) IAPManager::Instance()->forgetScreens();
 }
 
 void LobbyManager::paint() {
