@@ -20,6 +20,7 @@
 #include "platform/Settings.h"
 #include "platform/player/Options.h"
 #include "platform/player/SampleServer.h"
+#include "platform/player/SampleStore.h"
 #include "platform/player/ScriptPlayer.h"
 
 using namespace platform;
@@ -148,6 +149,7 @@ void play(const Options& options) {
     } else {
         answerJavaCalls();
     }
+    SampleStore::open();
     prepareFolders(options);
     const SampleServer server = startServer(options);
     useServer(server);
