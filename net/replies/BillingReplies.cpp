@@ -31,9 +31,10 @@ void OnPayloadResult(BInPacket& packet) {
     NetworkManager& network = *NetworkManager::Instance();
     if (network.CHECK_ERROR(packet)) return;
 
-    IAPManager::Instance()->payload = packet.GetString();
+    IAPManager& store = *IAPManager::Instance();
+    store.payload = packet.GetString();
     network.doNextAction();
-    network.busy = true;  // while the store asks the player to pay
+    network.busy = store.isAtStore();
 }
 
 }  // namespace
