@@ -1,6 +1,19 @@
 #include "net/GameRequest.h"
 #include "net/NetworkManagerBase.h"
 
+namespace {
+
+// On a camp: the leader, then the members that there are.
+RequestPacket attackWith(Request::Id id, const NormalBattleInfo& deck) {
+    std::vector<uint64_t> members;
+    for (int slot = 1; slot <= NormalBattleInfo::members; ++slot) {
+        if (const PlayerInfo* const member = deck.getSlot(slot)) members.push_back(member->uid);
+    }
+    return gameRequest(id).uidOf(deck.getLeader()).list(members);
+}
+
+}  // namespace
+
 // ---- Hero battles ----
 
 void NetworkManagerBase::SendGetMuhanWarLeagueTopRankersRequest(int league) {
@@ -68,19 +81,6 @@ void NetworkManagerBase::SendBossDungeonBattleEndRequest(int stage, bool won) {
 }
 
 // ---- Camp battles ----
-
-namespace {
-
-// The leader, then the members that there are.
-RequestPacket attackWith(Request::Id id, const NormalBattleInfo& deck) {
-    std::vector<uint64_t> members;
-    for (int slot = 1; slot <= NormalBattleInfo::members; ++slot) {
-        if (const PlayerInfo* const member = deck.getSlot(slot)) members.push_back(member->uid);
-    }
-    return gameRequest(id).uidOf(deck.getLeader()).list(members);
-}
-
-}  // namespace
 
 void NetworkManagerBase::SendEnterCampBattleRequest() { SEND(gameRequest(Request::EnterCampBattle)); }
 
