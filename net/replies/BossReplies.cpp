@@ -8,7 +8,7 @@ namespace {
 
 UserDataManager& account() { return *UserDataManager::Instance(); }
 
-// ---- World boss: the server counts its HP for all players, or leaves that to each ----
+// ---- World boss: the messages about its HP call it the share boss ----
 
 void readRankersAndEntries(BInPacket& packet) {
     if (packet.Get<bool>()) account().worldBoss.deck.setTopRankerInfoForNet(packet);
@@ -35,8 +35,8 @@ void OnWorldBossBattleEndResult(BInPacket& packet) {
     WorldBossBattleInfo& boss = account().worldBoss;
     addDamage(packet.Get<uint32_t>());
     boss.rank = packet.Get<int>();
-    const auto coins = packet.Get<uint32_t>();
-    boss.coinsGained = coins - account().get(ACCOUNT_WORLD_BOSS_COIN);
+    const int coins = packet.Get<int>();
+    boss.coinsGained = RewardBlocks::gainBy(ITEM_WORLD_BOSS_COIN, coins);
     account().set(ACCOUNT_WORLD_BOSS_COIN, coins);
 }
 
@@ -123,7 +123,7 @@ void OnBossDungeonBattleEndResult(BInPacket& packet) {
     RewardBlocks::newTotal(ITEM_GOLD, packet.Get<int>());
     RewardBlocks::newTotal(ITEM_JEWEL, packet.Get<int>());
     if (rewards.size() > 1) rewards.pop_back();  // a stage pays in one of them
-    RewardBlocks::items(packet);                 // one or none
+    if (packet.Get<bool>()) RewardBlocks::item(packet);
 
     account().saveForNet();
     account().setRemainTime(TIMER_BOSS_DUNGEON);

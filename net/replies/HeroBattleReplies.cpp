@@ -2,6 +2,7 @@
 #include "net/BInPacket.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
+#include "net/replies/RewardBlocks.h"
 
 namespace {
 
@@ -28,8 +29,8 @@ void readRunOver(BInPacket& packet) {
     HeroBattleInfo& battle = account().heroBattle;
     battle.deck.league.rank = packet.Get<uint32_t>();
     battle.deck.league.score = packet.Get<uint32_t>();
-    const auto coins = packet.Get<uint32_t>();
-    battle.run.coins = coins - account().get(ACCOUNT_BATTLE_COIN);
+    const int coins = packet.Get<int>();
+    battle.run.coins = RewardBlocks::gainBy(ITEM_BATTLE_COIN, coins);
     account().set(ACCOUNT_BATTLE_COIN, coins);
 }
 
