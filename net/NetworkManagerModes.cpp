@@ -93,10 +93,10 @@ void NetworkManagerBase::SendCampBattleStartRequest(const NormalBattleInfo& deck
 }
 
 void NetworkManagerBase::SendCampBattleEndRequest(bool won, float baseLife) {
-    CampBattleInfo& battle = UserDataManager::Instance()->campBattle;
-    CampBattleInfo::BATTLESTAGELOG& log = battle.logs[battle.currentLog];
-    log.won = won;
-    log.material1 = log.material2 = log.gold = 0;
+    if (CampBattleInfo::BATTLESTAGELOG* const log = UserDataManager::Instance()->campBattle.currentBattle()) {
+        log->won = won;
+        log->material1 = log->material2 = log->gold = 0;
+    }
 
     RequestPacket request = gameRequest(Request::CampBattleEnd).result(won);
     if (won) request.f32(baseLife);
