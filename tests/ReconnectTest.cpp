@@ -1,4 +1,4 @@
-#include "net/Messages.h"
+#include "net/GameRequest.h"
 #include "tests/ServerMessage.h"
 #include "tests/ServerTest.h"
 
@@ -18,11 +18,8 @@ protected:
         network->setPostAction(nullptr, [this] { ++failures; });
     }
 
-    BOutPacket request(int id) const {
-        BOutPacket packet(id);
-        packet.PutUInt64(account->userId);
-        return packet;
-    }
+    // With zeros for the fields that some have.
+    static BOutPacket request(Request::Id id) { return gameRequest(id).u64(0).u64(0); }
 
     // Until the client has read all that the server has sent so far.
     void readAll() {
@@ -49,12 +46,12 @@ TEST_F(Reconnect, EachLossIsRepaired) {
 TEST_F(Reconnect, ABattlesEndIsSentAgainAndOtherRequestsFail) {
     struct {
         const char* what;
-        int id;
+        Request::Id id;
         const char* heard;
         bool fails;
     } cases[] = {
         {"battle's end", Request::WariGariBattleEnd, "110 106 110", false},
-        {"other", Request::GuildChat, "147 106", true},
+        {"other", Request::LeaveShareBoss, "117 106", true},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -77,28 +74,28 @@ TEST_F(Reconnect, ABattlesEndIsSentAgainAndOtherRequestsFail) {
 TEST_F(Reconnect, ARequestMadeWithoutAConnectionWaitsForIt) {
     server.order("close");
     ASSERT_TRUE(until([&] { return network->isConnecting(); }));
-    network->Send(request(Request::GuildChat));
+    network->Send(request(Request::LeaveShareBoss));
     EXPECT_TRUE(network->busy);
-    ASSERT_TRUE(hears("106 147"));
+    ASSERT_TRUE(hears("106 117"));
 
     server.order("close");
     ASSERT_TRUE(until([&] { return network->isConnecting(); }));
     setNetworkType(2);
-    network->SEND(request(Request::GuildChat));
-    EXPECT_TRUE(hears("106 147"));
+    network->SEND(request(Request::LeaveShareBoss));
+    EXPECT_TRUE(hears("106 117"));
 }
 
 TEST_F(Reconnect, AnotherNetworkTakesTheRequestAlong) {
     setNetworkType(2);
-    network->SEND(request(Request::GuildChat));
-    ASSERT_TRUE(hears("106 147"));
+    network->SEND(request(Request::LeaveShareBoss));
+    ASSERT_TRUE(hears("106 117"));
     readAll();
-    network->SEND(request(Request::GuildChat));
-    ASSERT_TRUE(hears("147"));
+    network->SEND(request(Request::LeaveShareBoss));
+    ASSERT_TRUE(hears("117"));
 
     // A message before the new login's result: the server may know the request.
     setNetworkType(3);
-    network->SEND(request(Request::GuildChat));
+    network->SEND(request(Request::LeaveShareBoss));
     ServerMessage(Message::AliveRequest).arrive();
     ASSERT_TRUE(hears("106"));
     readAll();
@@ -130,7 +127,7 @@ TEST_F(Reconnect, ALostSessionLeadsToTheTitle) {
                  ASSERT_TRUE(hears("106"));
              }
          }},
-        {"no network", [&] { setNetworkType(0), network->SEND(request(Request::GuildChat)); }},
+        {"no network", [&] { setNetworkType(0), network->SEND(request(Request::LeaveShareBoss)); }},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);

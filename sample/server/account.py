@@ -1,67 +1,47 @@
 """An account: what it owns, and how far it has played. A new one has come a good way
 already, so that there is something to see and to try."""
 
-import functools
-import itertools
-import pathlib
 import secrets
+from collections import Counter
 from dataclasses import dataclass, field
+from typing import Iterable
 
-from tables import read_table
+import stock
+from belongings import Attack, Boss, Building, Chapter, Deck, Gear, Hero, Mail, Mission, Quest, RewardSteps, Today, Unit
+from clock import DAY, MINUTE
+from design import (
+    BATTLE_COINS,
+    CHAPTERS,
+    GOLD,
+    GUILD_COINS,
+    JEWELS,
+    MATERIAL_1,
+    MATERIAL_2,
+    STAMINA,
+    SWEEP_TICKET,
+    WORLD_BOSS_COINS,
+    number,
+    numbers,
+    row_at,
+    rows,
+)
+from fields import Fields
+from results import Refused, Result
 
-TABLES = pathlib.Path(__file__).parent.parent / "content/tables"
-CHAPTERS = 10
-GEAR_SLOTS = 8
+DECKS = 7
+HERO_BATTLE = 1  # a deck of heroes only
 
-uids = itertools.count(1000)  # for all that any account owns
-
-
-@functools.cache
-def rows(table: str) -> list[dict]:
-    """The rows of one of the client's tables. One that the sample lacks has none."""
-    path = TABLES / f"{table}.csv"
-    return read_table(path).rows if path.exists() else []
-
-
-def number(row: dict, column: int) -> int:
-    return row.get(("number", column), 0)
-
-
-def numbers(row: dict, column: int) -> list[int]:
-    """A cell that holds a list."""
-    return [int(value) for value in row.get(("text", column), "").split("|") if value]
-
-
-@dataclass
-class Owned:
-    code: int
-    level: int = 1
-    uid: int = field(default_factory=uids.__next__)
-
-
-@dataclass
-class Gear(Owned):
-    enchantment: int = 0
-
-
-@dataclass
-class Hero(Owned):
-    gear: list[Gear | None] = field(default_factory=lambda: [None] * GEAR_SLOTS)
-
-
-@dataclass
-class Unit(Owned):
-    evolution: int = 1
-    skills: int = 0  # how many it has
-
-
-@dataclass
-class Chapter:
-    """How far it is won. Stages count on from the normal ones into the elite ones."""
-
-    last_won: int = -1
-    stars: int = 0  # three bits a stage
-    elite_stars: int = 0
+SHORTAGES = {
+    SWEEP_TICKET: Result.FEW_SWEEP_TICKETS,
+    GUILD_COINS: Result.FEW_GUILD_COINS,
+    MATERIAL_1: Result.FEW_MATERIAL_1,
+    MATERIAL_2: Result.FEW_MATERIAL_2,
+    WORLD_BOSS_COINS: Result.FEW_WORLD_BOSS_COINS,
+    STAMINA: Result.LITTLE_STAMINA,
+    GOLD: Result.LITTLE_GOLD,
+    JEWELS: Result.FEW_JEWELS,
+    BATTLE_COINS: Result.FEW_BATTLE_COINS,
+}
 
 
 @dataclass
@@ -70,55 +50,194 @@ class Account:
     password: str
     nickname: str
     market: int = 0
+    joined: int = 0  # when it was registered
     ticket: tuple[int, int] = (0, 0)  # shows the game server that it has logged in
     session_key: str = field(default_factory=lambda: secrets.token_hex(16))
 
-    gold: int = 1_000_000
-    jewels: int = 10_000
     level: int = 12
     experience: int = 100
-    stamina: int = 60
+    vip_level: int = 1
+    items: Counter = field(default_factory=lambda: Counter(FIRST_ITEMS))  # money too
+    mileage: int = 6000
     finished_tutorials: int = 0xFFFFFFFF  # a bit for each
 
     chapters: list[Chapter] = field(default_factory=lambda: first_chapters())
-    items: dict[int, int] = field(default_factory=lambda: dict(FIRST_ITEMS))
-    heroes: list[Hero] = field(default_factory=lambda: first_heroes())
-    unworn_gear: list[Gear] = field(default_factory=lambda: [Gear(*piece) for piece in UNWORN_GEAR])
-    units: list[Unit] = field(default_factory=lambda: first_units())
-    base: list[Owned] = field(default_factory=lambda: first_base())
+    star_rewards: list[int] = field(default_factory=lambda: [0b011, 0])  # taken, three bits a chapter
+    deeds: Counter = field(default_factory=lambda: Counter(FIRST_DEEDS))
 
-    def gear(self) -> list[Gear]:
-        return self.unworn_gear + [piece for hero in self.heroes for piece in hero.gear if piece]
+    heroes: list[Hero] = field(default_factory=lambda: first_heroes())
+    units: list[Unit] = field(default_factory=lambda: first_units())
+    gear: list[Gear] = field(default_factory=lambda: [Gear(*piece) for piece in UNWORN_GEAR])
+    gear_expansions: int = 1
+    base: list[Building] = field(default_factory=lambda: first_base())
+    towers: list[int] = field(init=False)
+    decks: dict[int, Deck] = field(init=False)
+
+    free_unit_summons: int = 0  # the last time
+    free_gear_summons: int = 0
+    shops: dict[stock.Kind, stock.Shop] = field(init=False)
+    purchases: dict[str, Fields | None] = field(default_factory=dict)  # the reply to each payload
+
+    mails: list[Mail] = field(init=False)
+    missions: list[Mission] = field(default_factory=lambda: [Mission(1, 1)] + [Mission() for _ in range(9)])
+    goals_reached: Counter = field(default_factory=lambda: Counter({1: 1, 2: 1, 3: 1}))  # steps of the main quests
+    guide_quest: int = 4
+    guide_quest_done: bool = False
+    days_attended: int = 3
+    last_attendance: int = 0
+    events: Counter = field(default_factory=Counter)  # how often each was used
+    reward_steps: list[RewardSteps] = field(default_factory=lambda: [RewardSteps(), RewardSteps()])
+    monthly_ticket: bool = False
+    spins: int = 3
+    hyper_goals: int = 0  # a bit for each whose reward is taken
+    coupons: set[str] = field(default_factory=set)
+    push_events: set[int] = field(default_factory=set)  # taken
+
+    attacks: list[Attack] = field(init=False)
+    opponent: int = 0  # whose camp comes next
+    highest_warigari: int = 2
+    heroes_beaten: int = 0  # in the current run of hero battles
+    boss: Boss = field(default_factory=lambda: Boss(0))
+    infinity_level: int = 4
+    infinity_health: int = 100  # of the enemies there, in percent
+    guild: int = 0
+    applications: dict[int, int] = field(default_factory=dict)  # to guilds, and when
+    guild_missions: int = 0
+    today: Today = field(init=False)
+
+    def __post_init__(self) -> None:
+        self.today = Today(self.joined // DAY, quests_taken={Quest.GEAR_ENCHANTMENTS})
+        self.today.quests.update(FIRST_QUESTS)
+        for hero in self.heroes:
+            self.dress(hero)
+        self.mails = [Mail(*mail, self.joined) for mail in FIRST_MAILS]
+        self.missions[1] = Mission(0, 0, [(self.units[-1].uid, False)], self.joined + 30 * MINUTE)
+        self.attacks = [Attack(self.joined - 90 * MINUTE, 101, "떠돌이", (20, 30))]
+        self.last_attendance = self.joined - DAY
+        self.shops = {kind: stock.open_shop(kind, self.joined) for kind in stock.Kind}
+        self.towers = [part.uid for part in self.base if part.code in FIRST_TOWERS]
+        leader = self.heroes[0].uid
+        units = [(1, unit.uid) for unit in self.units[:5]]
+        self.decks = {kind: Deck(leader, list(units)) for kind in range(DECKS)}
+        heroes = [(0, hero.uid) for hero in self.heroes[:5]]
+        self.decks[HERO_BATTLE].members = heroes + [None] * (5 - len(heroes))
+
+    def dress(self, hero: Hero) -> None:
+        """In gear of the first grade."""
+        for row in rows("hero_gear"):
+            if number(row, 3) == hero.code and number(row, 9) == 1:
+                piece = Gear(number(row, 1), 5, enchantment=1)
+                self.gear.append(piece)
+                hero.gear[number(row, 5)] = piece.uid
+
+    # ---- Items and money ----
+
+    def pay(self, costs: Iterable[tuple[int, int]]) -> None:
+        """All of it or, with a refusal, nothing."""
+        total = Counter()
+        for code, amount in costs:
+            total[code] += amount
+        for code, amount in total.items():
+            if self.items[code] < amount:
+                raise Refused(SHORTAGES.get(code, Result.FEW_ITEMS))
+        self.items.subtract(total)
+
+    def bag(self) -> dict[int, int]:
+        """The items without the money. One kind is one stack, and its id the uid as well."""
+        return {code: amount for code, amount in self.items.items() if code < GOLD and amount > 0}
+
+    def check_guild(self, guild: int) -> None:
+        if not guild or guild != self.guild:
+            raise Refused(Result.NO_GUILD)
+
+    # ---- Levels ----
+
+    def add_experience(self, amount: int) -> list[Building]:
+        """What a new level opens. However much it is, it's one level at most: the client counts so."""
+        self.experience += amount
+        needed = number(rows("account_level")[self.level - 1], 1)
+        if self.experience < needed or self.level == len(rows("account_level")):
+            return []
+        self.experience -= needed
+        self.level += 1
+        opened = [Building(code) for code in buildings_of_level(self.level)]
+        self.base += opened
+        return opened
+
+    def most_stamina(self) -> int:
+        return number(rows("account_level")[self.level - 1], 2)
+
+    def vip_limit(self, column: int) -> int:
+        """How often a day, by a column of "vip_level"."""
+        return number(rows("vip_level")[self.vip_level], column)
+
+    def train(self, fighter: Hero | Unit, amount: int) -> None:
+        """No fighter outgrows the account."""
+        if fighter.level >= self.level:
+            return
+        fighter.experience += amount
+        while fighter.level < self.level and fighter.experience >= (needed := 7 * (fighter.level - 1) ** 2 + 6):
+            fighter.experience -= needed
+            fighter.level += 1
+        if fighter.level == self.level:
+            fighter.experience = 0
+
+    # ---- Stages ----
 
     def win(self, number: int, stage: int, stars: list[int]) -> int:
         """The stars of the chapter after a won stage, those of the normal or the elite stages."""
         chapter = self.chapters[number]
         chapter.last_won = max(chapter.last_won, stage)
-        bits = sum(1 << i for i, star in enumerate(stars) if star)
         normal_stages = len(rows(f"chapter{number}"))
-        if stage < normal_stages:
-            chapter.stars |= bits << 3 * stage
-            return chapter.stars
-        chapter.elite_stars |= bits << 3 * (stage - normal_stages)
-        return chapter.elite_stars
+        is_elite = stage >= normal_stages
+        first_star = 3 * (stage - normal_stages * is_elite)
+        chapter.stars[is_elite] |= sum(1 << first_star + i for i, star in enumerate(stars) if star)
+        return chapter.stars[is_elite]
+
+    def has_won(self, code: int) -> bool:
+        """A stage by its id: 17CCSS, an elite one 18CCSS."""
+        kind, chapter, stage = code // 10000, code // 100 % 100 - 1, code % 100 - 1
+        if kind == 18:
+            stage += len(rows(f"chapter{chapter}"))
+        return 0 <= chapter < CHAPTERS and self.chapters[chapter].last_won >= stage
 
 
 FIRST_ITEMS = {
+    GOLD: 1_000_000,
+    JEWELS: 10_000,
+    STAMINA: 60,
+    BATTLE_COINS: 500,
+    WORLD_BOSS_COINS: 500,
+    GUILD_COINS: 500,
+    MATERIAL_1: 1000,
+    MATERIAL_2: 1000,
     60013: 50,  # cells, for evolving units
     60014: 20,
-    66017: 10,  # frees another unit
+    66020: 20,  # frees another unit
     67001: 40,
     67002: 40,
     69001: 50,  # experience
     69002: 20,
     69011: 10,  # stones for gear
     69012: 10,
-    69018: 30,  # sweep tickets
+    SWEEP_TICKET: 30,
     69049: 1,
 }
 
 # Code and level: a new weapon, and two pieces that can be made one of the next grade.
 UNWORN_GEAR = [(703201, 1), (703102, 30), (703102, 30)]
+
+FIRST_TOWERS = (6004, 6005)
+
+# What the account has done so far.
+FIRST_DEEDS = {0: 40, 1: 25, 2: 5, 3: 3, 6: 4, 8: 2, 11: 1, 12: 1, 14: 1, 18: 2, 19: 1200, 20: 90}
+
+FIRST_QUESTS = {Quest.GEAR_ENCHANTMENTS: 2, Quest.HERO_BATTLE: 1}  # both are fulfilled
+
+FIRST_MAILS = [
+    ("환영합니다!", "지휘관님을 기다리고 있었습니다.", [(JEWELS, 100), (69002, 10)]),
+    ("안내", "새로운 챕터가 곧 열립니다.", []),
+]
 
 
 def first_chapters() -> list[Chapter]:
@@ -126,30 +245,29 @@ def first_chapters() -> list[Chapter]:
     stages and of the next chapter."""
     stages = len(rows("chapter0"))
     three_stages = (1 << 3 * 3) - 1
-    first = Chapter(stages + 2, (1 << 3 * stages) - 1, three_stages)
-    return [first, Chapter(2, three_stages)] + [Chapter() for _ in range(CHAPTERS - 2)]
+    first = Chapter(stages + 2, [(1 << 3 * stages) - 1, three_stages])
+    return [first, Chapter(2, [three_stages, 0])] + [Chapter() for _ in range(CHAPTERS - 2)]
 
 
 def first_heroes() -> list[Hero]:
-    """Each wears the gear of the first grade."""
-    heroes = [Hero(number(row, 1), 10) for row in rows("hero") if number(row, 33) > 0 and number(row, 34) != 0]
-    for hero in heroes:
-        for row in rows("hero_gear"):
-            if number(row, 3) == hero.code and number(row, 9) == 1:
-                hero.gear[number(row, 5)] = Gear(number(row, 1), 5, enchantment=1)
-    return heroes
+    return [Hero(number(row, 1), 10) for row in rows("hero") if number(row, 33) > 0 and number(row, 34) != 0]
 
 
 def first_units() -> list[Unit]:
-    trained = [row for row in rows("unit") if number(row, 5) != 0 and number(row, 35) >= 0]
-    return [
-        Unit(number(row, 1), 8, evolution=number(row, 6), skills=sum(number(row, i) > 0 for i in range(28, 32)))
-        for row in trained[:6]
-    ]
+    return [Unit(number(row, 1), 8, evolution=number(row, 6)) for row in trained_units()[:6]]
 
 
-def first_base() -> list[Owned]:
-    """A vehicle, and the buildings that the levels up to the account's have opened."""
+def trained_units() -> list[dict]:
+    return [row for row in rows("unit") if number(row, 5) != 0 and number(row, 35) >= 0]
+
+
+def first_base() -> list[Building]:
+    """A vehicle, and what the levels up to the account's have opened."""
+    opened = [code for level in range(1, Account.level + 1) for code in buildings_of_level(level)]
+    return [Building(4001, 3)] + [Building(code, 3) for code in opened]
+
+
+def buildings_of_level(level: int) -> list[int]:
+    """A level opens battles and chapters too."""
     buildings = {number(row, 1) for table in ("base_unit", "upgrade_base", "gold_storage") for row in rows(table)}
-    opened = [code for row in rows("account_level")[: Account.level] for code in numbers(row, 1)]
-    return [Owned(4001, 3)] + [Owned(code, 3) for code in opened if code in buildings]
+    return [code for code in numbers(row_at("account_level", level - 1), 1) if code in buildings]

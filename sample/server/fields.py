@@ -50,6 +50,11 @@ class Fields:
         return self
 
 
+def success() -> Fields:
+    """A reply that worked, up to its fields."""
+    return Fields().u16(SUCCESS)
+
+
 class Request:
     """A message from the client, read field by field."""
 
@@ -69,6 +74,12 @@ class Request:
 
     def u64(self) -> int:
         return int.from_bytes(self._take(8), "little")
+
+    def flag(self) -> bool:
+        return self.u8() != 0
+
+    def f32(self) -> float:
+        return struct.unpack("<f", self._take(4))[0]
 
     def text(self) -> str:
         return self._take(self.u16()).decode(errors="replace")

@@ -1,5 +1,7 @@
 """The ids of the protocol's messages. net/Messages.h holds the same list for the game."""
 
+import enum
+
 # Request id: (its name, the id of the message that answers it, or None).
 REQUESTS = {
     17: ("AliveAnswer", None),
@@ -152,3 +154,18 @@ REQUESTS = {
     168: ("PushEventRecvReward", 0x10AB),
     169: ("ChangeGuestAccount", 0x10AC),
 }
+
+
+class Notice(enum.IntEnum):
+    """What the server sends by itself."""
+
+    STAMINA = 0x100E
+    MAIL_ARRIVED = 0x1040
+    DAILY_QUEST = 0x105A
+    GUILD = 0x1094
+    GUILD_CHANGE = 0x1095
+    GUILD_APPROVAL = 0x1096
+    GUILD_MISSION = 0x1099
+    GUILD_CHAT = 0x109A
+    GUILD_BOSS = 0x109B
+    GUILD_BOSS_DAMAGE = 0x109C

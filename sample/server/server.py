@@ -15,6 +15,7 @@ the server.
     send ID [COUNT]    sends a message without fields, COUNT times in one write
     close              closes all connections
     forget             forgets the accounts
+    time SECONDS       gives out this Unix time from now on
 
     result ID CODE [TEXT]    answers the next request ID with this result alone
     close-after ID           closes the connection instead of answering the next request ID
@@ -36,15 +37,16 @@ from pathlib import Path
 
 sys.path.append(str(Path(__file__).parent.parent))
 
-import game
-import login
+from answers import ANSWERS
 from connection import Connection, Faults
+from design import STAMINA
 from downloads import Downloads
 from fields import Fields, MessageError, Request
-from messages import REQUESTS
+from messages import REQUESTS, Notice
+from results import Refused, Result
 from session import Session, World
 
-ANSWERS = login.ANSWERS | game.ANSWERS
+SECONDS_OF_STAMINA = 300  # for one point
 WITHOUT_USER = {17, 20, 21, 22, 23, 26, 106, 161}
 
 
@@ -57,14 +59,17 @@ class Server:
 
     async def serve(self, reader: asyncio.StreamReader, writer: asyncio.StreamWriter) -> None:
         connection = Connection(reader, writer, self.faults)
+        session = Session(self.world, connection)
         self.connections.append(connection)
+        recovery = asyncio.create_task(recover(session))
         try:
             if not self.faults.happens("close-before-hello"):
                 await connection.greet()
-                await self.answer_all(Session(self.world, connection))
+                await self.answer_all(session)
         except MessageError as error:
             print(f"The sample server closes a connection: {error}", file=sys.stderr)
         finally:
+            recovery.cancel()
             self.connections.remove(connection)
             await connection.close()
 
@@ -83,12 +88,11 @@ class Server:
             raise MessageError(f"request {request.id} names a user that hasn't logged in here")
 
         _name, reply_id = REQUESTS[request.id]
-        if reply_id is None:
-            return
-        reply = self.faults.results.pop(request.id, None)
-        if reply is None:
-            reply = ANSWERS.get(request.id, game.refuse)(session, request)
-        await session.connection.send(reply_id, reply)
+        reply = self.faults.results.pop(request.id, None) or reply_to(session, request)
+        if reply_id:
+            await session.connection.send(reply_id, reply)
+        while session.notices:
+            await session.connection.send(*session.notices.pop(0))
 
     async def obey(self, order: str) -> str:
         match order.split():
@@ -101,6 +105,8 @@ class Server:
             case ["close"]:
                 for connection in list(self.connections):
                     await connection.close()
+            case ["time", seconds]:
+                self.world.fixed_time = int(seconds)
             case ["forget"]:
                 self.world.accounts.clear()
             case ["result", id, code, *text]:
@@ -119,6 +125,27 @@ class Server:
             case _:
                 raise ValueError("there is no such order")
         return ""
+
+
+def reply_to(session: Session, request: Request) -> Fields:
+    if session.account:
+        session.start_day()
+    try:
+        if request.id in ANSWERS:
+            return ANSWERS[request.id](session, request)
+        raise Refused(Result.FAILED)
+    except Refused as refusal:
+        return Fields().u16(refusal.result)
+
+
+async def recover(session: Session) -> None:
+    """The client waits for each point of stamina."""
+    while True:
+        await asyncio.sleep(SECONDS_OF_STAMINA)
+        account = session.account
+        if account and account.items[STAMINA] < account.most_stamina():
+            account.items[STAMINA] += 1
+            await session.connection.send(Notice.STAMINA, Fields().u32(account.items[STAMINA]))
 
 
 async def main() -> None:

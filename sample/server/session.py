@@ -1,14 +1,17 @@
 """What the answers to requests work on."""
 
-import time
 from dataclasses import dataclass, field
 from pathlib import Path
 
 from account import Account
+from belongings import SUPPLIES, Deed, Mail, Quest, Today
+from clock import DAY, game_time
 from connection import Connection
-
-ZONE = 9 * 3600  # the game's time is Korea's
-EPOCH = 116444736000000000  # 1970 in ticks of 100 ns since 1601
+from design import Amounts, number, row_at
+from fields import Fields
+from guilds import Guild, first_guilds
+from messages import Notice
+from records import add_mail
 
 
 @dataclass
@@ -20,10 +23,13 @@ class World:
     port: int = 0
     download_port: int = 0
     accounts: dict[str, Account] = field(default_factory=dict)
+    guilds: dict[int, Guild] = field(init=False)
+
+    def __post_init__(self) -> None:
+        self.guilds = first_guilds(self.now())
 
     def now(self) -> int:
-        seconds = time.time() if self.fixed_time is None else self.fixed_time
-        return (int(seconds) + ZONE) * 10_000_000 + EPOCH
+        return game_time(self.fixed_time)
 
 
 @dataclass
@@ -33,3 +39,40 @@ class Session:
     world: World
     connection: Connection
     account: Account | None = None
+    notices: list[tuple[int, Fields]] = field(default_factory=list)  # that follow the reply
+
+    def now(self) -> int:
+        return self.world.now()
+
+    def notify(self, notice: Notice, fields: Fields) -> None:
+        self.notices.append((notice, fields))
+
+    def send_mail(self, title: str, text: str, rewards: Amounts) -> None:
+        mail = Mail(title, text, rewards, self.now())
+        self.account.mails.append(mail)
+        message = Fields()
+        add_mail(message, mail)
+        self.notify(Notice.MAIL_ARRIVED, message)
+
+    def count(self, deed: Deed, quest: Quest | None = None) -> None:
+        """Towards the goals of the whole game, and those of a quest of the day."""
+        self.account.deeds[deed] += 1
+        if quest:
+            self.go_on_with(quest)
+
+    def go_on_with(self, quest: Quest) -> None:
+        progress = self.account.today.quests
+        if progress[quest] < number(row_at("daily_quest", quest - 1), 1):
+            progress[quest] += 1
+            self.notify(Notice.DAILY_QUEST, Fields().flag(False).u8(quest, progress[quest]))
+
+    def start_day(self) -> None:
+        """What the day allows is there again."""
+        day = self.now() // DAY
+        if self.account.today.day == day:
+            return
+        self.account.today = Today(day)
+        if self.account.guild:
+            self.world.guilds[self.account.guild].start_day()
+        for quest in SUPPLIES:
+            self.notify(Notice.DAILY_QUEST, Fields().flag(True).u64(self.now()).u8(quest, 1))

@@ -1,0 +1,294 @@
+"""The battle modes: hero battles, the bosses, the dungeon, Warigari and infinity."""
+
+from account import Account
+from belongings import Boss, Deed, Hero, Quest, Today
+from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
+from fields import Fields, Request, success
+from records import PLAYERS, Player, add_player, add_ranking
+from results import Refused, Result
+from rewards import Rewards
+from session import Session
+
+# Columns of "vip_level" with the entries a day.
+WORLD_BOSS, HERO_BATTLE, WARIGARI, DUNGEON = 5, 6, 7, 8
+
+LEAGUES = 5
+LEAGUE, RANK, SCORE = 1, 4, 3500  # of the account
+COINS_OF_WIN = 20
+
+DAMAGE_OF_COIN = 1000
+MOST_COINS = 200
+
+DUNGEON_REWARDS = [(GOLD, 3000), (JEWELS, 10), (GOLD, 6000), (69011, 3), (JEWELS, 20), (69014, 2)]
+
+
+def enter_day(used: int, most: int) -> None:
+    if used >= most:
+        raise Refused(Result.NO_TRIES)
+
+
+# ---- Hero battles: one opponent after another until the run is over ----
+
+
+def list_rankers(session: Session, request: Request) -> Fields:
+    league = request.u8()
+    if league >= LEAGUES:
+        raise Refused(Result.NOT_THERE)
+    reply = success()
+    add_ranking(reply, PLAYERS[league:])
+    return reply
+
+
+def enter_league(session: Session, request: Request) -> Fields:
+    account = session.account
+    reply = success().u8(LEAGUE).u32(RANK, SCORE).u8(0).u8(1)
+    add_ranking(reply, PLAYERS[LEAGUE:])
+    return reply.u8(account.vip_limit(HERO_BATTLE) - account.today.hero_battles)
+
+
+def start_hero_battle(session: Session, request: Request) -> Fields:
+    account = session.account
+    enter_day(account.today.hero_battles, account.vip_limit(HERO_BATTLE))
+    account.today.hero_battles += 1
+    account.heroes_beaten = 0
+    session.count(Deed.HERO_BATTLE_STARTED)
+    reply = success()
+    add_player(reply, opponent(account))
+    return reply.u8(account.vip_limit(HERO_BATTLE) - account.today.hero_battles)
+
+
+def opponent(account: Account) -> Player:
+    """The next is stronger, and only his heroes fight."""
+    player = PLAYERS[account.heroes_beaten % len(PLAYERS)]
+    heroes = [Hero(number(row, 1), player.level) for row in rows("hero")[:4]]
+    return Player(player.user, player.name, player.level, heroes)
+
+
+def end_hero_battle(session: Session, request: Request) -> Fields:
+    account = session.account
+    _value, is_over = request.u64(), request.flag()
+    if is_over:
+        return end_run(session, success().u8(1).u32(RANK, SCORE)).flag(False)  # no new ranking
+    account.heroes_beaten += 1
+    session.count(Deed.HERO_BATTLE_ENDED)
+    coins = account.heroes_beaten * COINS_OF_WIN
+    return success().u8(0).flag(False).u16(account.heroes_beaten).u32(0, 0, 0, coins, account.heroes_beaten)
+
+
+def end_run(session: Session, reply: Fields) -> Fields:
+    account = session.account
+    account.items[BATTLE_COINS] += account.heroes_beaten * COINS_OF_WIN
+    account.heroes_beaten = 0
+    session.go_on_with(Quest.HERO_BATTLE)
+    return reply.u32(account.items[BATTLE_COINS])
+
+
+def go_on_in_run(session: Session, request: Request) -> Fields:
+    reply = success()
+    add_player(reply, opponent(session.account))
+    return reply
+
+
+def stop_run(session: Session, request: Request) -> Fields:
+    return end_run(session, success().u16(0).u32(SCORE, RANK))
+
+
+# ---- Bosses that all players fight together. The first kind has given way to the second ----
+
+
+def enter_world_boss(session: Session, request: Request) -> Fields:
+    reply = success().u32(RANK, session.account.boss.damage).u8(1)
+    add_ranking(reply, PLAYERS)
+    return reply.u8(tries_left(session.account))
+
+
+def tries_left(account: Account) -> int:
+    return account.vip_limit(WORLD_BOSS) - account.today.world_bosses
+
+
+def start_world_boss(session: Session, request: Request) -> Fields:
+    use_try(session)
+    return success().u8(tries_left(session.account))
+
+
+def use_try(session: Session) -> None:
+    today = session.account.today
+    enter_day(today.world_bosses, session.account.vip_limit(WORLD_BOSS))
+    today.world_bosses += 1
+    session.count(Deed.WORLD_BOSS, Quest.WORLD_BOSS)
+
+
+def end_world_boss(session: Session, request: Request) -> Fields:
+    damage, _coins = hurt_boss(session.account, request.u32())
+    return success().u32(damage, RANK, session.account.items[WORLD_BOSS_COINS])
+
+
+def hurt_boss(account: Account, damage: int) -> tuple[int, int]:
+    """The damage that it could still take, and the coins for that."""
+    boss = account.boss
+    damage = min(damage, boss.health)
+    coins = min(damage // DAMAGE_OF_COIN, MOST_COINS)
+    boss.damage += damage
+    boss.health -= damage
+    boss.day = account.today.day
+    account.items[WORLD_BOSS_COINS] += coins
+    return damage, coins
+
+
+def enter_boss(session: Session, request: Request) -> Fields:
+    """The day after its defeat there is another."""
+    account = session.account
+    if account.boss.health == 0 and account.boss.day != account.today.day:
+        account.boss = Boss((account.boss.index + 1) % len(rows("share_boss")))
+    boss = account.boss
+    reply = success().u32(RANK, boss.damage).u8(boss.index).u64(boss.health)
+    add_ranking(reply.flag(boss.health == 0, boss.is_rewarded).u8(1), PLAYERS)
+    return reply.u8(tries_left(account))
+
+
+def start_boss(session: Session, request: Request) -> Fields:
+    if session.account.boss.health == 0:
+        raise Refused(Result.NOT_READY)
+    use_try(session)
+    return success().u64(session.account.boss.health).u8(tries_left(session.account))
+
+
+def end_boss(session: Session, request: Request) -> Fields:
+    """The player may have left it without a scratch."""
+    damage, coins = hurt_boss(session.account, request.u32())
+    reply = success().u32(damage)
+    return reply.u32(RANK, coins, session.account.items[WORLD_BOSS_COINS]) if damage else reply
+
+
+def take_boss_reward(session: Session, request: Request) -> Fields:
+    boss = session.account.boss
+    if boss.health > 0 or boss.is_rewarded:
+        raise Refused(Result.NOT_READY)
+    boss.is_rewarded = True
+    rewards = Rewards(session, amounts(row_at("share_boss", boss.index), 1, 2)).money(JEWELS)
+    rewards.reply.u32(0)  # no stamina
+    return rewards.items().end()
+
+
+def leave_boss(session: Session, request: Request) -> Fields:
+    return success()
+
+
+# ---- The boss dungeon: six stages, with another boss each day of the week ----
+
+
+def enter_dungeon(session: Session, request: Request) -> Fields:
+    today = session.account.today
+    reply = success().flag(False).u8(today.dungeon_stage, len(DUNGEON_REWARDS))
+    for stage, reward in enumerate(DUNGEON_REWARDS):
+        reply.u32(first_dungeon_stage(today) + stage, *reward)
+    return reply
+
+
+def first_dungeon_stage(today: Today) -> int:
+    return 10 * (today.day % 7)  # the first day of all was a Monday
+
+
+def read_dungeon_stage(session: Session, request: Request) -> int:
+    account = session.account
+    stage = request.u32() - first_dungeon_stage(account.today)
+    if not 0 <= stage <= account.today.dungeon_stage:
+        raise Refused(Result.LOCKED)
+    enter_day(account.today.dungeons, account.vip_limit(DUNGEON))
+    return stage
+
+
+def start_dungeon(session: Session, request: Request) -> Fields:
+    read_dungeon_stage(session, request)
+    session.count(Deed.DUNGEON_STARTED)
+    return success()
+
+
+def end_dungeon(session: Session, request: Request) -> Fields:
+    today = session.account.today
+    stage, result = read_dungeon_stage(session, request), request.u8()
+    today.dungeons += 1
+    if result:
+        return success().u8(1)
+
+    today.dungeon_stage = min(max(today.dungeon_stage, stage + 1), len(DUNGEON_REWARDS) - 1)
+    session.count(Deed.DUNGEON_WON)
+    return Rewards(session, [DUNGEON_REWARDS[stage]], success().u8(0)).totals(GOLD, JEWELS).items().end()
+
+
+# ---- Warigari and infinity ----
+
+
+def enter_warigari(session: Session, request: Request) -> Fields:
+    return success().u8(session.account.highest_warigari, warigari_left(session.account)).u64(session.now())
+
+
+def warigari_left(account: Account) -> int:
+    return account.vip_limit(WARIGARI) - account.today.warigari
+
+
+def start_warigari(session: Session, request: Request) -> Fields:
+    account, stage = session.account, request.u8()
+    if stage > account.highest_warigari:
+        raise Refused(Result.LOCKED)
+    enter_day(account.today.warigari, account.vip_limit(WARIGARI))
+    account.today.warigari += 1
+    return success().u8(warigari_left(account)).u64(session.now())
+
+
+def end_warigari(session: Session, request: Request) -> Fields:
+    """The gold is what fell in the battle."""
+    account, stage = session.account, request.u8()
+    design = row_at("human_guard", stage)
+    _leader, lost, gold = request.u64(), request.flag(), request.u32()
+    account.items[GOLD] += min(gold, number(design, 6))
+    if not lost:
+        highest = min(stage + 1, len(rows("human_guard")) - 1)
+        account.highest_warigari = max(account.highest_warigari, highest)
+    return success().u8(stage).u32(account.items[GOLD]).u8(account.highest_warigari)
+
+
+def start_infinity(session: Session, request: Request) -> Fields:
+    if request.u8() > session.account.infinity_level:
+        raise Refused(Result.LOCKED)
+    return success().u8(0).u64(session.now()).u8(1)
+
+
+def end_infinity(session: Session, request: Request) -> Fields:
+    """What is left of the enemies waits for the next deck."""
+    account, level = session.account, request.u8()
+    lost, health = request.flag(), request.u8()
+    if level != account.infinity_level:
+        raise Refused(Result.NOT_READY)
+    if lost:
+        account.infinity_health = health
+        return success().u8(1)
+    rewards = amounts(row_at("subway", level), 1, 2)
+    account.infinity_level, account.infinity_health = min(level + 1, len(rows("subway")) - 1), 100
+    return Rewards(session, rewards, success().u8(0)).totals(GOLD, JEWELS).items().end()
+
+
+ANSWERS = {
+    81: list_rankers,
+    82: enter_league,
+    83: start_hero_battle,
+    84: end_hero_battle,
+    85: go_on_in_run,
+    86: stop_run,
+    87: enter_world_boss,
+    88: start_world_boss,
+    89: end_world_boss,
+    90: enter_dungeon,
+    91: start_dungeon,
+    92: end_dungeon,
+    108: enter_warigari,
+    109: start_warigari,
+    110: end_warigari,
+    113: enter_boss,
+    114: start_boss,
+    115: end_boss,
+    116: take_boss_reward,
+    117: leave_boss,
+    155: start_infinity,
+    156: end_infinity,
+}

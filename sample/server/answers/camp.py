@@ -1,0 +1,168 @@
+"""The camp: battles for other players' camps, and errands that take fighters away."""
+
+from answers.stages import read_deck
+from belongings import Deed, Mission, mission_id, owned
+from clock import MINUTE
+from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, amounts, find, number
+from fields import Fields, Request, success
+from records import PLAYERS, add_camp
+from results import Refused, Result
+from rewards import Rewards
+from session import Session
+
+BATTLES = 10  # a day
+CAMP = 4  # a kind of deck
+SEARCH_PRICE = 500  # gold, for another opponent
+PLUNDER = [(GOLD, 1500), (JEWELS, 5), (MATERIAL_1, 40), (MATERIAL_2, 40)]
+
+
+# ---- Battles ----
+
+
+def enter(session: Session, request: Request) -> Fields:
+    today = session.account.today
+    return success().u32(0, 0).u8(BATTLES - today.camp_battles, today.camps_won)
+
+
+def change_defence(session: Session, request: Request) -> Fields:
+    if request.u8() != CAMP:
+        raise Refused(Result.NOT_THERE)
+    session.account.decks[CAMP] = read_deck(session, request, True)
+    return success()
+
+
+def place_towers(session: Session, request: Request) -> Fields:
+    account = session.account
+    uids = [request.u64() for _ in range(3)]
+    account.towers = [owned(account.base, uid).uid if uid else 0 for uid in uids]
+    return success()
+
+
+def search(session: Session, request: Request) -> Fields:
+    reply = success()
+    add_camp(reply, PLAYERS[session.account.opponent])
+    return reply.u32(SEARCH_PRICE)
+
+
+def search_again(session: Session, request: Request) -> Fields:
+    account = session.account
+    account.pay([(GOLD, SEARCH_PRICE)])
+    account.opponent = (account.opponent + 1) % len(PLAYERS)
+    reply = success()
+    add_camp(reply, PLAYERS[account.opponent])
+    return reply.u32(account.items[GOLD], SEARCH_PRICE)
+
+
+def start(session: Session, request: Request) -> Fields:
+    read_attackers(session, request)
+    reply = attack(session)
+    session.count(Deed.CAMP_BATTLE_STARTED)
+    return reply
+
+
+def revenge(session: Session, request: Request) -> Fields:
+    """On somebody who has attacked the player's camp."""
+    read_attackers(session, request)
+    user = request.u64()
+    if user not in [attack.user for attack in session.account.attacks]:
+        raise Refused(Result.NOT_THERE)
+    session.account.opponent = next(i for i, player in enumerate(PLAYERS) if player.user == user)
+    return attack(session)
+
+
+def read_attackers(session: Session, request: Request) -> None:
+    account = session.account
+    owned(account.heroes, request.u64())
+    for _ in range(request.u8()):
+        owned(account.units, request.u64())
+
+
+def attack(session: Session) -> Fields:
+    account = session.account
+    if account.today.camp_battles >= BATTLES:
+        raise Refused(Result.NO_TRIES)
+    account.today.camp_battles += 1
+    reply = success()
+    add_camp(reply, PLAYERS[account.opponent])
+    return reply.u8(BATTLES - account.today.camp_battles)
+
+
+def end(session: Session, request: Request) -> Fields:
+    account, lost = session.account, request.flag()
+    account.opponent = (account.opponent + 1) % len(PLAYERS)
+    if lost:
+        return success().u8(1)
+
+    account.today.camps_won += 1
+    session.count(Deed.CAMP_BATTLE_WON)
+    rewards = Rewards(session, PLUNDER, success().u8(0, account.today.camps_won))
+    for code in (GOLD, JEWELS, MATERIAL_1, MATERIAL_2):
+        rewards.reply.u32(rewards.take(code), account.items[code])
+    rewards.items().reply.flag(False)  # no mail
+    return rewards.end()
+
+
+def list_rankers(session: Session, request: Request) -> Fields:
+    reply = Fields().u8(len(PLAYERS))
+    for rank, player in enumerate(PLAYERS):
+        reply.u32(rank).i16(100 - 5 * rank, 10 - rank)
+        add_camp(reply, player)
+    return reply
+
+
+# ---- Errands ----
+
+
+def read_mission(session: Session, request: Request) -> tuple[Mission, dict]:
+    """It goes by the id of what the place has come to."""
+    id = request.u16() + 1
+    for place, mission in enumerate(session.account.missions):
+        if mission_id(place, mission) == id:
+            return mission, find("camp_mission", {0: id})
+    raise Refused(Result.NOT_THERE)
+
+
+def start_mission(session: Session, request: Request) -> Fields:
+    account = session.account
+    mission, design = read_mission(session, request)
+    members = [(request.flag(), request.u64()) for _ in range(request.u8())]
+    away = [uid for other in account.missions for uid, _is_hero in other.members]
+    if mission.members or len(members) != number(design, 7) or account.level < number(design, 1):
+        raise Refused(Result.NOT_READY)
+    for is_hero, uid in members:
+        if owned(account.heroes if is_hero else account.units, uid).uid in away:
+            raise Refused(Result.NOT_READY)
+
+    mission.members = [(uid, is_hero) for is_hero, uid in members]
+    mission.until = session.now() + number(design, 6) * MINUTE
+    return success().u64(mission.until)
+
+
+def end_mission(session: Session, request: Request) -> Fields:
+    """They always come back with something. After a few times the next errand follows."""
+    mission, design = read_mission(session, request)
+    if not mission.members or session.now() < mission.until:
+        raise Refused(Result.NOT_READY)
+    mission.members = []
+    mission.times += 1
+    if mission.times == number(design, 5):
+        mission.steps, mission.times = mission.steps + 1, 0
+
+    reply = success().flag(True).u16(number(design, 0)).u8(mission.steps, mission.times)
+    rewards = Rewards(session, amounts(design, 2, 3), reply).money(GOLD, JEWELS).experience().money(STAMINA)
+    return rewards.items().buildings().end()
+
+
+ANSWERS = {
+    93: enter,
+    94: change_defence,
+    95: search,
+    96: search_again,
+    97: start,
+    98: end,
+    99: revenge,
+    100: list_rankers,
+    107: place_towers,
+    111: start_mission,
+    112: end_mission,
+}

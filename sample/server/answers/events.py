@@ -1,0 +1,175 @@
+"""Events, coupons and the roulette."""
+
+import random
+
+from clock import DAY, month_of
+from design import GOLD, JEWELS, STAMINA, amounts, number, row_at, rows
+from events import (
+    COUPONS,
+    EVENT_MONEY,
+    EVENTS,
+    HYPER_QUEST,
+    HYPER_QUEST_GOALS,
+    PUSH_EVENTS,
+    REWARD_TABLES,
+    ROULETTE,
+    EventKind,
+    Goal,
+    add_event,
+    find_event,
+)
+from fields import Fields, Request, success
+from records import add_mail
+from results import Refused, Result
+from rewards import ALL_MONEY, Rewards
+from session import Session
+
+
+def list_events(session: Session, request: Request) -> Fields:
+    reply = Fields().i16(len(EVENTS))
+    for event in EVENTS:
+        add_event(reply, event, session.now())
+    return reply
+
+
+def take_present(session: Session, request: Request) -> Fields:
+    """Day by day, in their order."""
+    account, event = session.account, find_event(request.u32(), (EventKind.PRESENT,))
+    day = request.u32()
+    if day != account.events[event.id] or day >= len(event.rewards):
+        raise Refused(Result.NOT_READY)
+    account.events[event.id] += 1
+    rewards = Rewards(session, event.rewards[day]).money(*EVENT_MONEY).experience().items().buildings()
+    rewards.reply.u8(0)  # no heroes
+    return rewards.end()
+
+
+def take_step(session: Session, request: Request) -> Fields:
+    """A reward for a level or a chapter. Each kind comes in its order."""
+    account = session.account
+    event, step, is_special = request.u8(), request.u8(), request.flag()
+    if event >= len(REWARD_TABLES):
+        raise Refused(Result.NOT_THERE)
+    design, taken = row_at(REWARD_TABLES[event], step), account.reward_steps[event]
+    is_next = step == (taken.special if is_special else taken.normal)
+    if not is_next or not is_reached(session, event, step) or (is_special and not taken.bought):
+        raise Refused(Result.NOT_READY)
+
+    if is_special:
+        taken.special += 1
+    else:
+        taken.normal += 1
+    column = 4 if is_special else 1
+    return Rewards(session, amounts(design, column, column + 1)).money(GOLD, JEWELS).items().end()
+
+
+def is_reached(session: Session, event: int, step: int) -> bool:
+    """For chapters each has two steps, the first for half of it."""
+    if REWARD_TABLES[event] == "levelup_reward":
+        return session.account.level >= number(row_at("levelup_reward", step), 0)
+    chapter, is_whole = divmod(step, 2)
+    stages = len(rows(f"chapter{chapter}"))
+    return session.account.chapters[chapter].last_won >= (stages if is_whole else stages // 2) - 1
+
+
+def buy_in_chain(session: Session, request: Request) -> Fields:
+    """Each purchase brings jewels, and the rest by mail."""
+    event, step = find_event(request.u32(), (EventKind.CHAIN,)), request.u8()
+    account = session.account
+    if step != account.events[event.id]:
+        raise Refused(Result.NOT_READY)
+    design = row_at("chain_paid", step)
+    account.events[event.id] += 1
+    jewels, others = [(number(design, column), number(design, column + 1)) for column in (6, 9)]
+    session.send_mail("연속 구매", event.title, [others])
+
+    reply = success().i16(len(account.mails))
+    for mail in account.mails:
+        add_mail(reply, mail)
+    return Rewards(session, [jewels], reply.i16(0)).money(JEWELS).end()
+
+
+def spin(session: Session, request: Request) -> Fields:
+    account = session.account
+    if not account.spins:
+        raise Refused(Result.NO_TRIES)
+    account.spins -= 1
+    slot = random.randrange(len(ROULETTE))
+    reply = success().u8(slot).u16(account.spins)
+    return Rewards(session, ROULETTE[slot], reply).money(GOLD, JEWELS, STAMINA).items().end()
+
+
+def attend(session: Session, request: Request) -> Fields:
+    """Once a day; the months differ."""
+    account, now = session.account, session.now()
+    if account.last_attendance // DAY == now // DAY:
+        raise Refused(Result.THERE_ALREADY)
+    month = row_at("attendance_event", month_of(now) - 1)
+    column = 2 + 3 * (account.days_attended % 28)
+    account.days_attended, account.last_attendance = account.days_attended % 28 + 1, now
+    reply = success().u8(account.days_attended).u64(now)
+    reward = number(month, column), number(month, column + 1)
+    return Rewards(session, [reward], reply).totals(GOLD, JEWELS).items().end()
+
+
+def use_coupon(session: Session, request: Request) -> Fields:
+    account, code = session.account, request.text().upper()
+    if code not in COUPONS:
+        raise Refused(Result.NOT_THERE)
+    if code in account.coupons:
+        raise Refused(Result.THERE_ALREADY)
+    account.coupons.add(code)
+    return Rewards(session, COUPONS[code]).money(*ALL_MONEY).experience().items().gear().buildings().end()
+
+
+def list_hyper_quests(session: Session, request: Request) -> Fields:
+    reply = Fields().u16(1).u32(HYPER_QUEST).text("부대 모집").u8(0)
+    reply.u8(len(HYPER_QUEST_GOALS))
+    for kind, unit, step, rewards in HYPER_QUEST_GOALS:
+        reply.u8(kind).u32(unit, step).u8(len(rewards))
+        for reward in rewards:
+            reply.u32(*reward)
+    return reply.u64(0)
+
+
+def take_hyper_reward(session: Session, request: Request) -> Fields:
+    account, event, index = session.account, request.u32(), request.u8()
+    if event != HYPER_QUEST or index >= len(HYPER_QUEST_GOALS):
+        raise Refused(Result.NOT_THERE)
+    if account.hyper_goals >> index & 1:
+        raise Refused(Result.THERE_ALREADY)
+    kind, code, step, rewards = HYPER_QUEST_GOALS[index]
+    others = (1 << len(HYPER_QUEST_GOALS)) - 1 & ~(1 << index)
+    is_met = {
+        Goal.ALL_OTHERS: account.hyper_goals & others == others,
+        Goal.OWNS_UNIT: any(unit.code == code for unit in account.units),
+        Goal.UNIT_EVOLUTION: any(unit.code == code and unit.evolution >= step for unit in account.units),
+    }
+    if not is_met[kind]:
+        raise Refused(Result.NOT_READY)
+    account.hyper_goals |= 1 << index
+    return Rewards(session, rewards, success().u32(event)).money(*ALL_MONEY).items().end()
+
+
+def take_push_reward(session: Session, request: Request) -> Fields:
+    taken, event = session.account.push_events, request.u32()
+    if event not in PUSH_EVENTS:
+        raise Refused(Result.NOT_THERE)
+    if event in taken:
+        raise Refused(Result.THERE_ALREADY)
+    taken.add(event)
+    return Rewards(session, PUSH_EVENTS[event]).money(*ALL_MONEY).items().end()
+
+
+ANSWERS = {
+    101: attend,
+    118: list_events,
+    119: take_present,
+    126: take_step,
+    127: buy_in_chain,
+    128: spin,
+    162: use_coupon,
+    163: list_hyper_quests,
+    164: take_hyper_reward,
+    168: take_push_reward,
+}

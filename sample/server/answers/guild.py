@@ -1,0 +1,461 @@
+"""The guild. What changes there comes as a notice, to the player too."""
+
+import enum
+from collections import Counter
+
+from account import Account
+from belongings import Unit, owned
+from design import FIRST_MONEY, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, amounts, find, number, row_of
+from fields import LONGEST_TEXT, Fields, Request, success
+from guilds import FIRST_MISSION, Boss, BossState, Guild, Member, Role, add_boss, add_guild, add_listed, add_member
+from messages import Notice
+from records import PLAYERS, player_of
+from results import Refused, Result
+from session import Session
+
+PRICE = 100_000  # gold, for a guild of one's own
+NO_WAIT = 0  # the time of a change after which others can follow at once
+MOST_MEMBERS = 30
+GUILDS_ON_PAGE = 10
+CONTRIBUTION = 20  # for each presence, support and battle
+LONGEST_CHAT = 50
+
+SUPPORTS = 10  # a day
+JEWEL_SUPPORT = 30, 200  # what it costs, and the points
+GOLD_SUPPORT = 10_000, 100
+
+BOSS_BATTLES = 3  # a day
+COINS_OF_BATTLE = 20
+
+
+class Change(enum.IntEnum):
+    MEMBER_LEFT = 106
+    ROLE = 107
+    MASTER = 108
+    JOIN_TYPE = 110
+    JOIN_LEVEL = 111
+    PRESENCE = 112
+    NOTICE = 115
+
+
+class BossChange(enum.IntEnum):
+    BOSS = 1
+    SUPPORT = 2
+    OVER = 3
+    BATTLE_ENDED = 5
+
+
+def read_text(request: Request) -> str:
+    """One that can go on to the members."""
+    text = request.text()
+    if len(text.encode()) > LONGEST_TEXT:
+        raise Refused(Result.TOO_LONG)
+    return text
+
+
+# ---- Without a guild ----
+
+
+def check_name(session: Session, request: Request) -> Fields:
+    return success().flag(is_taken(session, request.text()))
+
+
+def is_taken(session: Session, name: str) -> bool:
+    return any(guild.name == name for guild in session.world.guilds.values())
+
+
+def create(session: Session, request: Request) -> Fields:
+    account, now = session.account, session.now()
+    name, symbol, edge = read_text(request), request.u8(), request.u8()
+    check_free(account)
+    if not name.strip():
+        raise Refused(Result.GUILD_NAME)
+    if is_taken(session, name):
+        raise Refused(Result.THERE_ALREADY)
+
+    account.pay([(GOLD, PRICE)])
+    guild = Guild(name, symbol, edge, now, [Member(player_of(account), Role.MASTER)], waiters=PLAYERS[:4])
+    session.world.guilds[guild.id] = guild
+    enter(account, guild)
+    reply = success().u32(account.items[GOLD]).u64(NO_WAIT)
+    add_guild(reply, guild, now)
+    return reply
+
+
+def check_free(account: Account) -> None:
+    if account.guild:
+        raise Refused(Result.IN_A_GUILD)
+
+
+def enter(account: Account, guild: Guild) -> None:
+    account.guild = guild.id
+    account.applications.clear()
+
+
+def list_guilds(session: Session, request: Request) -> Fields:
+    """The client finds the last page by asking for the one after it."""
+    page = request.u8()
+    guilds = list(session.world.guilds.values())[page * GUILDS_ON_PAGE :][:GUILDS_ON_PAGE]
+    if page and not guilds:
+        raise Refused(Result.NOT_THERE)
+    reply = success().u8(len(guilds))
+    for guild in guilds:
+        add_listed(reply, guild)
+    return reply
+
+
+def search(session: Session, request: Request) -> Fields:
+    text = request.text()
+    found = [guild for guild in session.world.guilds.values() if text in guild.name]
+    reply = success().u16(len(found))
+    for guild in found:
+        add_listed(reply, guild)
+    return reply
+
+
+def join(session: Session, request: Request) -> Fields:
+    account, guild = session.account, find_guild(session, request)
+    check_free(account)
+    if account.level < guild.join_level:
+        raise Refused(Result.LOCKED)
+    if len(guild.members) >= MOST_MEMBERS:
+        raise Refused(Result.GUILD_FULL)
+    if not guild.needs_approval:
+        reply = success().u8(0)
+        add_joined(reply, session, guild)
+        return reply
+
+    account.applications[guild.id] = session.now()
+    reply = success().u8(1)
+    add_listed(reply, guild)
+    return reply.u64(session.now())
+
+
+def find_guild(session: Session, request: Request) -> Guild:
+    guild = session.world.guilds.get(request.u64())
+    if not guild:
+        raise Refused(Result.NOT_THERE)
+    return guild
+
+
+def add_joined(message: Fields, session: Session, guild: Guild) -> None:
+    guild.members.append(Member(player_of(session.account)))
+    enter(session.account, guild)
+    add_guild(message, guild, session.now())
+
+
+def list_applications(session: Session, request: Request) -> Fields:
+    """The client asks after each new one, and a guild that lets everybody in does so then."""
+    guilds, applications = session.world.guilds, session.account.applications
+    reply = success().u8(len(applications))
+    for id, time in applications.items():
+        add_listed(reply, guilds[id])
+        reply.u64(time)
+
+    if approving := [id for id in applications if guilds[id].approves]:
+        approval = Fields()
+        add_joined(approval, session, guilds[approving[0]])
+        session.notify(Notice.GUILD_APPROVAL, approval.u64(NO_WAIT))
+    return reply
+
+
+def cancel_application(session: Session, request: Request) -> Fields:
+    session.account.applications.pop(request.u64(), None)
+    return success()
+
+
+# ---- Members and settings ----
+
+
+def own_guild(session: Session, request: Request) -> tuple[Guild, Member]:
+    """The one that the request names, and the player in it."""
+    session.account.check_guild(request.u64())
+    guild = session.world.guilds[session.account.guild]
+    return guild, find_member(guild, session.account.user)
+
+
+def find_member(guild: Guild, user: int) -> Member:
+    for member in guild.members:
+        if member.player.user == user:
+            return member
+    raise Refused(Result.NOT_THERE)
+
+
+def led_guild(session: Session, request: Request) -> Guild:
+    guild, member = own_guild(session, request)
+    if member.role < Role.SUB_MASTER:
+        raise Refused(Result.NO_RIGHTS)
+    return guild
+
+
+def other_member(session: Session, guild: Guild, request: Request) -> Member:
+    member = find_member(guild, request.u64())
+    if member.player.user == session.account.user:
+        raise Refused(Result.NO_RIGHTS)
+    return member
+
+
+def change(session: Session, kind: Change) -> Fields:
+    """A notice that gets its fields yet."""
+    fields = Fields().u16(kind)
+    session.notify(Notice.GUILD_CHANGE, fields)
+    return fields
+
+
+def approve(session: Session, request: Request) -> Fields:
+    guild, user = led_guild(session, request), request.u64()
+    player = next((waiter for waiter in guild.waiters if waiter.user == user), None)
+    if not player:
+        raise Refused(Result.NOT_THERE)
+    guild.waiters = [waiter for waiter in guild.waiters if waiter is not player]
+    guild.members.append(Member(player))
+    reply = success()
+    add_member(reply, guild.members[-1], session.now())
+    return reply
+
+
+def leave(session: Session, request: Request) -> Fields:
+    guild, member = own_guild(session, request)
+    if member.role == Role.MASTER:
+        raise Refused(Result.NO_RIGHTS)
+    guild.members.remove(member)
+    session.account.guild = 0
+    return success().u64(NO_WAIT)
+
+
+def dismiss(session: Session, request: Request) -> Fields:
+    guild, member = own_guild(session, request)
+    if member.role != Role.MASTER:
+        raise Refused(Result.NO_RIGHTS)
+    del session.world.guilds[guild.id]
+    for account in session.world.accounts.values():
+        account.applications.pop(guild.id, None)
+        if account.guild == guild.id:
+            account.guild = 0
+    return success()
+
+
+def fire(session: Session, request: Request) -> Fields:
+    guild = led_guild(session, request)
+    member = other_member(session, guild, request)
+    guild.members.remove(member)
+    change(session, Change.MEMBER_LEFT).u64(member.player.user)
+    return success()
+
+
+def change_role(session: Session, request: Request) -> Fields:
+    guild = led_guild(session, request)
+    member, role = other_member(session, guild, request), request.u8()
+    if role >= Role.MASTER:
+        raise Refused(Result.NO_RIGHTS)
+    member.role = role
+    change(session, Change.ROLE).u64(member.player.user).u8(role)
+    return success()
+
+
+def hand_over(session: Session, request: Request) -> Fields:
+    guild, master = own_guild(session, request)
+    heir = other_member(session, guild, request)
+    if master.role != Role.MASTER:
+        raise Refused(Result.NO_RIGHTS)
+    master.role, heir.role = Role.MEMBER, Role.MASTER
+    change(session, Change.MASTER).u64(heir.player.user)
+    return success()
+
+
+def change_join_type(session: Session, request: Request) -> Fields:
+    guild = led_guild(session, request)
+    guild.needs_approval = request.flag()
+    change(session, Change.JOIN_TYPE).u8(guild.needs_approval)
+    return success()
+
+
+def change_join_level(session: Session, request: Request) -> Fields:
+    guild = led_guild(session, request)
+    guild.join_level = request.u8()
+    change(session, Change.JOIN_LEVEL).u8(guild.join_level)
+    return success()
+
+
+def change_notice(session: Session, request: Request) -> Fields:
+    guild = led_guild(session, request)
+    guild.notice = read_text(request)
+    change(session, Change.NOTICE).text(guild.notice)
+    return success()
+
+
+def chat(session: Session, request: Request) -> Fields:
+    guild, member = own_guild(session, request)
+    line = member.player.user, session.now(), read_text(request)
+    guild.chat = guild.chat[1 - LONGEST_CHAT :] + [line]
+    session.notify(Notice.GUILD_CHAT, Fields().u64(*line[:2]).text(line[2]))
+    return success()
+
+
+def be_present(session: Session, request: Request) -> Fields:
+    guild, member = own_guild(session, request)
+    if member.is_present:
+        raise Refused(Result.THERE_ALREADY)
+    member.is_present = True
+    member.contribution += CONTRIBUTION
+    present = sum(other.is_present for other in guild.members)
+    change(session, Change.PRESENCE).u64(member.player.user).u8(present).u32(member.contribution)
+    return success()
+
+
+# ---- Missions ----
+
+
+def start_mission(session: Session, request: Request) -> Fields:
+    account = session.account
+    guild, member = own_guild(session, request)
+    mission = request.u32()
+    design = find("guild_mission", {0: FIRST_MISSION + mission, 2: guild.level})
+    units = [owned(account.units, request.u64()) for _ in range(request.u8())]
+    if any(unit.uid in guild.away for unit in units):
+        raise Refused(Result.NOT_READY)
+
+    done, goal = guild.missions.setdefault(mission, Counter()), number(design, 3)
+    if done.total() >= goal:
+        raise Refused(Result.AT_MOST)
+    power = min(sum(power_of(unit) for unit in units), goal - done.total())
+    done[account.user] += power
+    guild.away += [unit.uid for unit in units]
+    guild.experience += power
+    member.contribution += power // 100
+    account.guild_missions += 1
+    account.items[GUILD_COINS] += power * number(design, 5) // goal
+    news = Fields().u64(account.user).u32(mission, power, member.contribution)
+    session.notify(Notice.GUILD_MISSION, news.u8(guild.level).u32(guild.experience).flag(False))
+    return success().u32(account.items[GUILD_COINS])
+
+
+def power_of(unit: Unit) -> int:
+    """Roughly as the client shows it."""
+    design = row_of("unit", unit.code)
+    plain = number(design, 18) // 5 + number(design, 19) + number(design, 20)
+    return plain * (100 + number(design, 17) * unit.level) // 100
+
+
+# ---- The boss ----
+
+
+def list_supports(session: Session, request: Request) -> Fields:
+    return success().u32(*JEWEL_SUPPORT).u8(GOLD - FIRST_MONEY).u32(*GOLD_SUPPORT)
+
+
+def support(session: Session, request: Request) -> Fields:
+    account = session.account
+    guild, member = own_guild(session, request)
+    money, (price, points) = (JEWELS, JEWEL_SUPPORT) if request.flag() else (GOLD, GOLD_SUPPORT)
+    if guild.boss.state != BossState.SUPPORT:
+        raise Refused(Result.NOT_READY)
+    if member.supports.total() >= SUPPORTS:
+        raise Refused(Result.NO_TRIES)
+
+    account.pay([(money, price)])
+    member.supports[money] += 1
+    member.points += points
+    member.contribution += CONTRIBUTION
+    gather(session, guild.boss, points)
+    reply = success().u32(*[account.items[code] for code in (GOLD, JEWELS, MATERIAL_1, MATERIAL_2)])
+    return reply.u8(0).u64(session.now())
+
+
+def gather(session: Session, boss: Boss, points: int) -> None:
+    """With enough support the boss comes."""
+    boss.value += points
+    if boss.value < number(boss.design(), 1):
+        return session.notify(Notice.GUILD_BOSS, Fields().u8(BossChange.SUPPORT).u32(boss.value))
+    boss.state, boss.value, boss.since = BossState.BATTLE, number(boss.design(), 3) * 10_000, session.now()
+    news = Fields().u8(BossChange.BOSS)
+    add_boss(news, boss)
+    session.notify(Notice.GUILD_BOSS, news)
+
+
+def change_boss_deck(session: Session, request: Request) -> Fields:
+    """One of the two or, as 3, both."""
+    _guild, member = own_guild(session, request)
+    deck = request.u8()
+    if deck not in (1, 2, 3):
+        raise Refused(Result.NOT_THERE)
+    first, last = (0 if deck != 2 else 6), (6 if deck == 1 else 12)
+    member.decks[first:last] = [request.u64() for _ in range(first, last)]
+    return success()
+
+
+def start_boss(session: Session, request: Request) -> Fields:
+    account = session.account
+    guild, member = own_guild(session, request)
+    if guild.boss.state != BossState.BATTLE:
+        raise Refused(Result.NOT_READY)
+    if member.battles >= BOSS_BATTLES:
+        raise Refused(Result.NO_TRIES)
+    member.battles += 1
+    member.contribution += CONTRIBUTION
+    account.items[GUILD_COINS] += COINS_OF_BATTLE
+    return success().u32(account.items[GUILD_COINS])
+
+
+def hurt_boss(session: Session, request: Request) -> Fields:
+    """Others fight too. Nothing answers this request but the notices."""
+    guild, member = own_guild(session, request)
+    boss, damage = guild.boss, request.u32()
+    fellow = next((other for other in guild.members if other is not member), None)
+    if boss.state != BossState.BATTLE:
+        return Fields()
+
+    hits = [(member, damage)] + ([(fellow, damage // 2)] if fellow else [])
+    news = Fields().u8(len(hits))
+    for fighter, hit in hits:
+        fighter.damage += hit
+        boss.value = max(boss.value - hit, 0)
+        news.u64(fighter.player.user).u32(hit)
+    session.notify(Notice.GUILD_BOSS_DAMAGE, news)
+    if boss.value == 0:
+        beat_boss(session, boss)
+    return Fields()
+
+
+def beat_boss(session: Session, boss: Boss) -> None:
+    boss.state = BossState.OVER
+    session.notify(Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(0))
+    design = boss.design()
+    money = [(number(design, column), number(design, column + 1)) for column in (5, 8)]
+    session.send_mail("길드 보스", "보스를 물리쳤습니다!", money + amounts(design, 1, 2))
+
+
+def end_boss(session: Session, request: Request) -> Fields:
+    guild, member = own_guild(session, request)
+    news = Fields().u8(BossChange.BATTLE_ENDED).u64(member.player.user)
+    session.notify(Notice.GUILD_BOSS, news.u32(0, member.damage).u64(guild.boss.value))
+    return success()
+
+
+ANSWERS = {
+    130: check_name,
+    131: create,
+    132: list_guilds,
+    133: search,
+    134: join,
+    135: list_applications,
+    136: cancel_application,
+    137: approve,
+    138: leave,
+    139: fire,
+    140: change_role,
+    141: hand_over,
+    142: dismiss,
+    143: change_join_type,
+    144: change_join_level,
+    145: change_notice,
+    146: start_mission,
+    147: chat,
+    148: be_present,
+    149: list_supports,
+    150: support,
+    151: change_boss_deck,
+    152: start_boss,
+    153: hurt_boss,
+    154: end_boss,
+}

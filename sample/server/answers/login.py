@@ -1,0 +1,87 @@
+"""The way in: from the version check to the account, and back after a lost connection."""
+
+import secrets
+
+from account import Account
+from account_message import account_message
+from downloads import patch_files
+from fields import Fields, MessageError, Request, success
+from guilds import add_guild
+from messages import Notice
+from session import Session
+
+WRONG_SESSION = 0
+WRONG_PASSWORD = 1
+DATA_VERSION = 1
+
+
+def check_version(session: Session, request: Request) -> Fields:
+    world = session.world
+    files = patch_files(world.patch_folder)
+    reply = success().text("1.0.0").u32(len(files))
+    if files:
+        reply.text(f"http://127.0.0.1:{world.download_port}").u32(DATA_VERSION)
+    for name, path in files.items():
+        reply.u32(DATA_VERSION).text(f"/live1/{DATA_VERSION}/{name}").u32(path.stat().st_size).text("")
+    return reply.text("")  # no notice
+
+
+def check_register(session: Session, request: Request) -> Fields:
+    _market, id = request.u8(), request.text()
+    return success().flag(id in session.world.accounts)
+
+
+def register(session: Session, request: Request) -> Fields:
+    market, id, password, nickname = request.u8(), request.text(), request.text(), request.text()
+    accounts = session.world.accounts
+    if id in accounts:
+        return Fields().u16(WRONG_PASSWORD).text("")
+    accounts[id] = Account(1001 + len(accounts), password, nickname, market, session.now())
+    return success()
+
+
+def log_in(session: Session, request: Request) -> Fields:
+    market, id, password = request.u8(), request.text(), request.text()
+    account = session.world.accounts.get(id)
+    if not account or account.password != password:
+        return Fields().u16(WRONG_PASSWORD)
+    account.market = market
+    account.ticket = secrets.randbits(64), secrets.randbits(64)
+    return success().u64(*account.ticket).text("127.0.0.1").u16(session.world.port)
+
+
+def enter_game(session: Session, request: Request) -> Fields:
+    """The client comes from the login. This reply has no code that could refuse it."""
+    ticket = request.u64(), request.u64()
+    account = next((a for a in session.world.accounts.values() if a.ticket == ticket), None)
+    if not account:
+        raise MessageError("it moves here without a login")
+    session.account = account
+    session.start_day()
+    if account.guild:
+        guild = session.world.guilds[account.guild]
+        guild.replace_boss(session.now())
+        message = success()
+        add_guild(message, guild, session.now())
+        session.notify(Notice.GUILD, message)
+    return account_message(account, session.now())
+
+
+def log_in_again(session: Session, request: Request) -> Fields:
+    user, key = request.u64(), request.text()
+    account = next((a for a in session.world.accounts.values() if a.user == user), None)
+    if not account or account.session_key != key:
+        return Fields().u16(WRONG_SESSION)
+    session.account = account
+    account.session_key = secrets.token_hex(16)
+    return success().text(account.session_key)
+
+
+ANSWERS = {
+    20: check_version,
+    21: check_register,
+    22: register,
+    23: log_in,
+    26: enter_game,
+    106: log_in_again,
+}

@@ -1,0 +1,202 @@
+"""The campaign: decks, stages and their rewards, and the tutorials."""
+
+import random
+
+from belongings import Deck, Deed, Gear, Quest, owned
+from design import (
+    EXPERIENCE,
+    GOLD,
+    JEWELS,
+    MATERIAL_1,
+    MATERIAL_2,
+    STAMINA,
+    SWEEP_TICKET,
+    Amounts,
+    amounts,
+    number,
+    row_at,
+    rows,
+)
+from fields import Fields, Request, success
+from records import add_gear
+from results import Refused, Result
+from rewards import Rewards
+from session import Session
+
+CAMPAIGN = 0
+DECKS_WITH_LEADER = (0, 3, 5, 6)
+MOST_ZOMBIES = 1000  # in one battle
+RESET_PRICE = 10  # jewels
+GEAR_OF_TUTORIALS = {7: 701101, 8: 703101}  # the client has made it, and learns its uid
+
+
+class Stage:
+    """One that a request names. The elite stages of a chapter count on from its normal ones."""
+
+    def __init__(self, session: Session, request: Request) -> None:
+        self.account = session.account
+        self.chapter, self.index = request.u8(), request.u8()
+        if not number(row_at("chapter_info", self.chapter), 1):
+            raise Refused(Result.LOCKED)
+
+        normal_stages = len(rows(f"chapter{self.chapter}"))
+        self.is_elite = self.index >= normal_stages
+        self.table = f"chapter{self.chapter}" + ("_elite" if self.is_elite else "")
+        self.row = self.index - normal_stages if self.is_elite else self.index
+        self.design = row_at(self.table, self.row)
+        last_won = self.account.chapters[self.chapter].last_won
+        self.is_new = self.index > last_won
+        if self.index > last_won + 1:
+            raise Refused(Result.LOCKED)
+
+    def plays(self) -> int:
+        return self.account.today.plays[self.chapter, self.index]
+
+    def start(self, times: int, costs: Amounts) -> None:
+        if self.plays() + times > number(self.design, 9):
+            raise Refused(Result.NO_TRIES)
+        self.account.pay([(STAMINA, times * number(self.design, 8)), *costs])
+        self.account.today.plays[self.chapter, self.index] += times
+
+    def rewards(self) -> Amounts:
+        """Drawn anew each time."""
+        design = row_at(f"{self.table}_reward", self.row)
+        drawn = [(GOLD, number(design, 2)), (EXPERIENCE, number(design, 49))]
+        for column in range(5, 45, 5):
+            code, most, least, is_given = (number(design, column + i) for i in range(4))
+            if is_given:
+                drawn.append((code, random.randrange(least, max(most, least + 1))))
+        if self.is_new and number(design, 48):
+            drawn.append((number(design, 45), number(design, 46)))
+        return drawn
+
+    def train_deck(self, times: int) -> None:
+        experience = times * number(row_at("chapter_info", self.chapter), 11 if self.is_elite else 10)
+        deck = self.account.decks[CAMPAIGN]
+        fighters = {deck.leader} | {member[1] for member in deck.members if member}
+        for fighter in self.account.heroes + self.account.units:
+            if fighter.uid in fighters:
+                self.account.train(fighter, experience)
+
+
+def read_deck(session: Session, request: Request, has_leader: bool) -> Deck:
+    """With fighters of the account."""
+    account = session.account
+    deck = Deck(request.u64() if has_leader else 0)
+    if deck.leader:
+        owned(account.heroes, deck.leader)
+    for place in range(len(deck.members)):
+        if request.flag():
+            deck.members[place] = kind, uid = request.u8(), request.u64()
+            owned(account.units if kind else account.heroes, uid)
+    return deck
+
+
+def change_deck(session: Session, request: Request) -> Fields:
+    kind = request.u8()
+    if kind not in session.account.decks:
+        raise Refused(Result.NOT_THERE)
+    session.account.decks[kind] = read_deck(session, request, kind in DECKS_WITH_LEADER)
+    return success()
+
+
+def start(session: Session, request: Request) -> Fields:
+    stage = Stage(session, request)
+    request.u8()
+    deck = read_deck(session, request, True)
+    stage.start(1, [])
+    session.account.decks[CAMPAIGN] = deck
+    session.count(Deed.ELITE_STAGE_STARTED if stage.is_elite else Deed.STAGE_STARTED)
+    return success().u32(session.account.items[STAMINA]).u8(stage.plays())
+
+
+def end(session: Session, request: Request) -> Fields:
+    account = session.account
+    stage, lost = Stage(session, request), request.u8() == 1
+    if lost:
+        return success().u8(1).u32(account.items[JEWELS])
+
+    drawn = stage.rewards()
+    _flag, zombies = request.u8(), min(request.u32(), MOST_ZOMBIES)
+    stars = account.win(stage.chapter, stage.index, [request.u8() for _ in range(3)])
+    account.deeds[Deed.ELITE_ZOMBIES if stage.is_elite else Deed.ZOMBIES] += zombies
+    session.count(Deed.ELITE_STAGE_WON if stage.is_elite else Deed.STAGE_WON, Quest.STAGES)
+    stage.train_deck(1)
+
+    rewards = Rewards(session, drawn, success().u8(0).u64(stars))
+    gold, jewels, experience = (rewards.take(code) for code in (GOLD, JEWELS, EXPERIENCE))
+    rewards.reply.u32(gold, 0, account.items[GOLD], account.items[JEWELS], experience, 0)  # 0: bonuses
+    rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
+    return rewards.items([(JEWELS, jewels)] if jewels else []).gear().buildings().end()
+
+
+def sweep(session: Session, request: Request) -> Fields:
+    """Wins a stage again without a battle."""
+    account = session.account
+    stage, times = Stage(session, request), request.u8()
+    if stage.is_new:
+        raise Refused(Result.NOT_READY)
+    stage.start(times, [(SWEEP_TICKET, times)])
+    session.go_on_with(Quest.SWEEP)
+    stage.train_deck(times)
+
+    rewards = Rewards(session, [reward for _ in range(times) for reward in stage.rewards()])
+    gold, experience = rewards.take(GOLD), rewards.take(EXPERIENCE)
+    rewards.reply.u32(account.items[STAMINA], account.items[SWEEP_TICKET]).u8(stage.plays())
+    rewards.reply.u32(gold, 0, account.items[GOLD], experience, 0)  # 0: bonuses
+    rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
+    rewards.items().gear().buildings()
+    rewards.reply.u8(0, 0)
+    return rewards.end()
+
+
+def reset_plays(session: Session, request: Request) -> Fields:
+    stage, today = Stage(session, request), session.account.today
+    key = stage.chapter, stage.index
+    if today.resets[key] >= session.account.vip_limit(2):
+        raise Refused(Result.NO_TRIES)
+    session.account.pay([(JEWELS, RESET_PRICE)])
+    today.resets[key] += 1
+    today.plays[key] = 0
+    return success().u32(session.account.items[JEWELS]).u8(today.resets[key])
+
+
+def take_star_reward(session: Session, request: Request) -> Fields:
+    account = session.account
+    chapter, reward, is_elite = request.u8(), request.u8(), request.flag()
+    design = row_at("chapter_info", chapter)
+    if reward >= 3:
+        raise Refused(Result.NOT_THERE)
+    if account.chapters[chapter].stars[is_elite].bit_count() < number(design, (7 if is_elite else 4) + reward):
+        raise Refused(Result.FEW_STARS)
+    bit = 1 << 3 * chapter + reward
+    if account.star_rewards[is_elite] & bit:
+        raise Refused(Result.THERE_ALREADY)
+
+    account.star_rewards[is_elite] |= bit
+    column = (10 if is_elite else 1) + 3 * reward
+    return Rewards(session, amounts(design, column, column + 1)).money(GOLD, JEWELS).items().end()
+
+
+def finish_tutorial(session: Session, request: Request) -> Fields:
+    account, tutorial = session.account, request.u8()
+    account.finished_tutorials |= 1 << tutorial & 0xFFFFFFFF
+    reply = success().u8(tutorial)
+    if tutorial == 1:
+        reply.u32(account.items[MATERIAL_1], account.items[MATERIAL_2]).u64(0)
+    if tutorial in GEAR_OF_TUTORIALS:
+        piece = Gear(GEAR_OF_TUTORIALS[tutorial])
+        account.gear.append(piece)
+        add_gear(reply, piece)
+    return reply
+
+
+ANSWERS = {
+    27: change_deck,
+    28: start,
+    29: end,
+    30: sweep,
+    79: take_star_reward,
+    80: finish_tutorial,
+    105: reset_plays,
+}

@@ -1,0 +1,202 @@
+"""What an account owns and has done, record by record."""
+
+import enum
+import itertools
+from collections import Counter
+from dataclasses import dataclass, field
+from typing import TypeVar
+
+from design import Amounts, find, number, row_at
+from results import Refused, Result
+
+GEAR_SLOTS = 8
+
+uids = itertools.count(1000)  # for all that any account owns
+
+
+class Deed(enum.IntEnum):
+    """What is counted over the account's life, by its place in the account's message."""
+
+    STAGE_STARTED = 0
+    STAGE_WON = 1
+    ELITE_STAGE_STARTED = 2
+    ELITE_STAGE_WON = 3
+    UNIT_ENCHANTED = 6
+    UNIT_EVOLVED = 7
+    GEAR_ENCHANTED = 8
+    GEAR_RAISED = 9
+    DUNGEON_STARTED = 10
+    DUNGEON_WON = 11
+    WORLD_BOSS = 12
+    CAMP_BATTLE_STARTED = 13
+    CAMP_BATTLE_WON = 14
+    HERO_BATTLE_STARTED = 17
+    HERO_BATTLE_ENDED = 18
+    ZOMBIES = 19
+    ELITE_ZOMBIES = 20
+
+
+class Quest(enum.IntEnum):
+    """What is to do each day, by the rows of "daily_quest"."""
+
+    MORNING_SUPPLY = 1
+    EVENING_SUPPLY = 2
+    STAGES = 3
+    GEAR_ENCHANTMENTS = 4
+    HERO_BATTLE = 5
+    SWEEP = 6
+    UNIT_ENCHANTMENT = 7
+    TRAINING = 8
+    WORLD_BOSS = 9
+    HARVEST = 10
+    ALL_OTHERS = 11
+
+
+SUPPLIES = (Quest.MORNING_SUPPLY, Quest.EVENING_SUPPLY)  # nothing is to do for them
+
+
+@dataclass
+class Owned:
+    code: int
+    level: int = 1
+    uid: int = field(default_factory=uids.__next__)
+
+
+class Work(enum.IntEnum):
+    NONE = 0
+    UPGRADE = 1
+    PRODUCTION = 2
+
+
+@dataclass
+class Building(Owned):
+    """A part of the base, or a vehicle."""
+
+    work: Work = Work.NONE
+    until: int = 0
+
+
+@dataclass
+class Gear(Owned):
+    experience: int = 0
+    enchantment: int = 0
+
+
+@dataclass
+class Hero(Owned):
+    experience: int = 0
+    skills: list[int] = field(default_factory=lambda: [1] * 6)  # their levels, three active ones first
+    gear: list[int] = field(default_factory=lambda: [0] * GEAR_SLOTS)  # uids
+
+
+@dataclass
+class Unit(Owned):
+    experience: int = 0
+    grade: int = 0
+    enchantment: int = 0
+    evolution: int = 1
+    skills: list[int] = field(default_factory=lambda: [1] * 4)  # two active ones first
+
+
+@dataclass
+class Deck:
+    leader: int = 0
+    members: list[tuple[int, int] | None] = field(default_factory=lambda: [None] * 5)  # 1 for a unit, and its uid
+
+
+@dataclass
+class Chapter:
+    """How far it is won. Stages count on from the normal ones into the elite ones."""
+
+    last_won: int = -1
+    stars: list[int] = field(default_factory=lambda: [0, 0])  # three bits a stage, of the normal and the elite ones
+
+
+@dataclass
+class Mail:
+    title: str
+    text: str
+    rewards: Amounts
+    time: int
+    uid: int = field(default_factory=uids.__next__)
+
+
+@dataclass
+class Mission:
+    """One of the camp's places: how far its chain is done, and who is away."""
+
+    steps: int = 0
+    times: int = 0  # that the current one is done
+    members: list[tuple[int, bool]] = field(default_factory=list)  # uids, and whether it's a hero
+    until: int = 0
+
+
+@dataclass
+class RewardSteps:
+    """Of the rewards for chapters or levels, how many are taken."""
+
+    normal: int = 0
+    special: int = 0
+    bought: bool = False  # what the special ones need
+
+
+@dataclass
+class Boss:
+    """That all players fight together."""
+
+    index: int
+    day: int = 0  # when it was last hurt
+    damage: int = 0  # by the account
+    is_rewarded: bool = False
+    health: int = field(init=False)
+
+    def __post_init__(self) -> None:
+        self.health = number(row_at("share_boss", self.index), 2) * 1_000_000
+
+
+@dataclass
+class Attack:
+    """On the camp, which lost both materials."""
+
+    time: int
+    user: int
+    name: str
+    losses: tuple[int, int]
+
+
+@dataclass
+class Today:
+    """What can be done only so often in a day."""
+
+    day: int
+    plays: Counter = field(default_factory=Counter)  # of each stage
+    resets: Counter = field(default_factory=Counter)
+    finishes: int = 0  # of works, at once
+    hero_battles: int = 0
+    world_bosses: int = 0
+    dungeons: int = 0
+    dungeon_stage: int = 0  # the highest that is open
+    warigari: int = 0
+    camp_battles: int = 0
+    camps_won: int = 0
+    invasions: int = 0
+    quests: Counter = field(default_factory=lambda: Counter(dict.fromkeys(SUPPLIES, 1)))  # progress
+    quests_taken: set[int] = field(default_factory=set)
+
+
+def mission_id(place: int, mission: Mission) -> int:
+    """The one that a place of the camp has come to, 0 after its last."""
+    id = place + 1
+    for _ in range(mission.steps):
+        id = number(find("camp_mission", {0: id}), 2)
+    return id
+
+
+Record = TypeVar("Record", bound=Owned | Mail)
+
+
+def owned(records: list[Record], uid: int) -> Record:
+    for record in records:
+        if record.uid == uid:
+            return record
+    raise Refused(Result.NOT_THERE)

@@ -1,0 +1,100 @@
+"""What is on offer beside the game itself, and what it brings."""
+
+import enum
+import json
+from collections import Counter
+from dataclasses import dataclass, field
+
+from clock import DAY
+from design import BATTLE_COINS, GOLD, GUILD_COINS, JEWELS, STAMINA, WORLD_BOSS_COINS, Amounts
+from fields import Fields
+from results import Refused, Result
+
+
+class EventKind(enum.IntEnum):
+    PRESENT = 2  # one each day
+    PACKAGE = 3
+    CHAIN = 9  # of purchases
+    SHOP = 13
+
+
+@dataclass
+class Event:
+    id: int
+    kind: EventKind
+    title: str
+    rewards: list[Amounts]  # of each step
+    extra: dict = field(default_factory=dict)
+
+
+EVENTS = [
+    Event(101, EventKind.PRESENT, "7일 선물", [[(GOLD, 2000 * day), (JEWELS, 10 * day)] for day in range(1, 8)]),
+    Event(102, EventKind.PACKAGE, "시작 패키지", [[(JEWELS, 300), (69003, 10)]], {"IAP_CODE": 9, "ANI_ID": 1}),
+    Event(103, EventKind.SHOP, "골드 패키지", [[(GOLD, 100_000), (STAMINA, 60)]], {"IAP_CODE": 10, "SPECIAL": 0}),
+    Event(104, EventKind.SHOP, "특별 패키지", [[(JEWELS, 1000), (69050, 1)]], {"IAP_CODE": 11, "SPECIAL": 1, "MAXCOUNT": 1}),
+    Event(105, EventKind.CHAIN, "연속 구매", []),
+]
+
+EVENT_MONEY = (GOLD, JEWELS, BATTLE_COINS, WORLD_BOSS_COINS, GUILD_COINS, STAMINA)  # that events bring
+
+REWARD_TABLES = ("chapter_clear_reward", "levelup_reward")  # whose steps bring something
+
+# What the store sells, in the order of the client's numbers, and the price in won.
+PRODUCTS = [
+    *((f"jewel.{i}", 1100 * i) for i in range(1, 7)),
+    ("ticket.month", 7700),
+    ("package.chapter", 8800),
+    ("package.level", 9900),
+    ("package.start", 1100),
+    ("package.gold", 5500),
+    ("package.special", 33000),
+]
+
+ROULETTE = [[(GOLD, 3000)], [(JEWELS, 10)], [(STAMINA, 20)], [(69001, 5)], [(JEWELS, 50)], [(69003, 3)]]
+
+COUPONS = {"HARROWLINE": [(JEWELS, 100), (69002, 5), (STAMINA, 30)]}
+
+PUSH_EVENTS = {1: [(JEWELS, 10)]}
+
+
+class Goal(enum.IntEnum):
+    ALL_OTHERS = 0
+    OWNS_UNIT = 1
+    UNIT_EVOLUTION = 2
+
+
+HYPER_QUEST = 201
+# Kind, the unit, the step, and what it brings.
+HYPER_QUEST_GOALS = [
+    (Goal.OWNS_UNIT, 1013, 0, [(GOLD, 5000)]),
+    (Goal.UNIT_EVOLUTION, 1013, 2, [(60013, 20)]),
+    (Goal.ALL_OTHERS, 0, 0, [(JEWELS, 100)]),
+]
+
+
+def find_event(id: int, kinds: tuple[EventKind, ...]) -> Event:
+    for event in EVENTS:
+        if event.id == id and event.kind in kinds:
+            return event
+    raise Refused(Result.NOT_THERE)
+
+
+def used_events(uses: Counter) -> list[Event]:
+    """Those that the account has a record of. A present needs one from the start."""
+    return [event for event in EVENTS if event.kind == EventKind.PRESENT or event.id in uses]
+
+
+def add_event_use(message: Fields, event: Event, uses: Counter, now: int) -> None:
+    message.u64(event.id).u32(event.id).u16(uses[event.id], len(event.rewards)).u64(now)
+
+
+def add_event(message: Fields, event: Event, now: int) -> None:
+    message.u32(event.id).u8(1, 2)  # active, and shown in the lists
+    message.u64(now - now % DAY, now - now % DAY + 30 * DAY)
+    message.u8(0, 0)  # no conditions, and all day long
+    message.text(event.title, json.dumps(event.extra)).u8(event.kind)
+    message.u8(len(event.rewards))
+    for step, rewards in enumerate(event.rewards):
+        message.u32(step).u8(len(rewards))
+        for reward in rewards:
+            message.u32(*reward)

@@ -1,0 +1,103 @@
+"""How records stand in messages: those of the account, and other players."""
+
+from dataclasses import dataclass
+
+from account import Account, trained_units
+from belongings import Building, Gear, Hero, Mail, Unit
+from design import number, row_of, rows
+from fields import Fields
+
+SKILLS_OF_UNITS = range(28, 32)  # columns; 0 where a unit has none
+
+
+def add_gear(message: Fields, piece: Gear) -> None:
+    message.u64(piece.uid).u32(piece.code).u8(piece.level).u32(piece.experience).u8(piece.enchantment)
+
+
+def add_hero(message: Fields, hero: Hero) -> None:
+    message.u64(hero.uid).u32(hero.code).u8(hero.level).u32(hero.experience)
+    message.u8(*hero.skills).u64(*hero.gear)
+    message.u8(0).u64(0).u8(0).u64(0)  # uses in camp and infinity battles
+
+
+def add_unit(message: Fields, unit: Unit) -> None:
+    message.u64(unit.uid).u32(unit.code).u8(unit.level).u32(unit.experience)
+    message.u8(unit.grade, unit.enchantment, unit.evolution)
+    row = row_of("unit", unit.code)
+    message.u8(*[level for level, column in zip(unit.skills, SKILLS_OF_UNITS) if number(row, column) > 0])
+    message.u64(0, 0)  # last use in camp and infinity battles
+
+
+def add_buildings(message: Fields, buildings: list[Building]) -> None:
+    message.u8(len(buildings))
+    for part in buildings:
+        message.u64(part.uid).u32(part.code).u8(part.level, part.work).u64(part.until)
+
+
+def add_mail(message: Fields, mail: Mail) -> None:
+    message.u64(mail.uid).text(mail.title, mail.text).u8(len(mail.rewards))
+    for reward in mail.rewards:
+        message.u32(*reward)
+    message.flag(False).u64(mail.time)  # not received yet
+
+
+# ---- Other players ----
+
+
+@dataclass
+class Player:
+    user: int
+    name: str
+    level: int
+    deck: list[Hero | Unit]  # the leader first
+
+
+def someone(user: int, name: str) -> Player:
+    """Each with other heroes and units, some stronger than the others."""
+    level = 5 + 2 * (user % 10)
+    heroes, units = rows("hero"), trained_units()
+    leader = Hero(number(heroes[user % len(heroes)], 1), level)
+    deck = [units[(user + i) % len(units)] for i in range(5)]
+    return Player(user, name, level, [leader] + [Unit(number(row, 1), level, evolution=number(row, 6)) for row in deck])
+
+
+NAMES = ["떠돌이", "새벽별", "강철주먹", "들고양이", "마지막총알", "붉은여우", "야간순찰", "폐허왕", "조용한비", "철벽"]
+PLAYERS = [someone(101 + i, name) for i, name in enumerate(NAMES)]
+
+
+def player_of(account: Account) -> Player:
+    """With the deck of the campaign."""
+    deck = account.decks[0]
+    uids = [deck.leader] + [member[1] for member in deck.members if member]
+    fighters = {fighter.uid: fighter for fighter in account.heroes + account.units}
+    return Player(account.user, account.nickname, account.level, [fighters[uid] for uid in uids if uid])
+
+
+def add_player(message: Fields, player: Player) -> None:
+    message.u64(player.user).u8(0).text(player.name).u8(player.level, 0, 0)
+    message.u8(len(player.deck))
+    for fighter in player.deck:
+        is_hero = isinstance(fighter, Hero)
+        message.flag(is_hero).u64(fighter.uid).u32(fighter.code).u8(fighter.level).u32(*[0] * 7)
+        if is_hero:
+            message.u8(*fighter.skills).flag(*[False] * 8)  # no gear
+        else:
+            message.u8(fighter.grade, fighter.enchantment, fighter.evolution)
+            message.u8(2, *fighter.skills[:2]).u8(2, *fighter.skills[2:])
+
+
+def add_ranking(message: Fields, players: list[Player]) -> None:
+    message.u8(len(players))
+    for place, player in enumerate(players):
+        message.u32(5000 - 300 * place)
+        add_player(message, player)
+
+
+def add_camp(message: Fields, player: Player) -> None:
+    """A player whose camp is attacked: the levels of its buildings, and where the towers stand."""
+    add_player(message, player)
+    buildings = [number(row, 1) for table in ("base_unit", "upgrade_base") for row in rows(table)]
+    message.u8(len(buildings))
+    for code in buildings:
+        message.u32(code).u8(max(player.level // 3, 1))
+    message.u8(2).u32(6004, 6005)

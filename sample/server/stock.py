@@ -1,0 +1,70 @@
+"""The shops whose goods the server chooses, each good sold once."""
+
+import enum
+from dataclasses import dataclass, field
+
+from clock import HOUR, MINUTE
+from design import BATTLE_COINS, FIRST_MONEY, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, WORLD_BOSS_COINS
+from fields import Fields
+
+
+class Kind(enum.IntEnum):
+    SUPPLY = 0
+    BATTLE_COINS = 1
+    WORLD_BOSS = 2
+    JEWEL_EVENT = 3
+    GUILD = 4
+
+
+@dataclass
+class Goods:
+    code: int
+    amount: int
+    currency: int
+    price: int
+
+
+@dataclass
+class Shop:
+    goods: list[Goods]
+    since: int
+    sold: set[int] = field(default_factory=set)
+
+
+GOODS = {
+    Kind.SUPPLY: [
+        Goods(69001, 10, GOLD, 3000),
+        Goods(67001, 5, GOLD, 5000),
+        Goods(60013, 10, JEWELS, 50),
+        Goods(MATERIAL_1, 200, GOLD, 4000),
+        Goods(MATERIAL_2, 200, GOLD, 4000),
+    ],
+    Kind.BATTLE_COINS: [Goods(69003, 5, BATTLE_COINS, 300), Goods(66041, 10, BATTLE_COINS, 1000)],
+    Kind.WORLD_BOSS: [Goods(69056, 1, WORLD_BOSS_COINS, 400), Goods(69013, 3, WORLD_BOSS_COINS, 200)],
+    Kind.JEWEL_EVENT: [Goods(69049, 1, JEWELS, 900), Goods(69050, 1, JEWELS, 900)],
+    Kind.GUILD: [Goods(68006, 5, GUILD_COINS, 500)],
+}
+
+
+def open_shop(kind: Kind, now: int) -> Shop:
+    return Shop(GOODS[kind], now)
+
+
+def renew(shops: dict[Kind, Shop], kind: Kind, now: int) -> bool:
+    """Whether there are new goods: the time of the old ones is over. The two events are short."""
+    time = 30 * MINUTE if kind in (Kind.SUPPLY, Kind.JEWEL_EVENT) else 6 * HOUR
+    if now < shops[kind].since + time:
+        return False
+    shops[kind] = open_shop(kind, now)
+    return True
+
+
+def add_shop(message: Fields, shop: Shop) -> None:
+    message.u64(shop.since)
+    add_goods(message, shop)
+
+
+def add_goods(message: Fields, shop: Shop) -> None:
+    message.u8(len(shop.goods))
+    for i, goods in enumerate(shop.goods):
+        message.u32(goods.code).u16(goods.amount).u8(goods.currency - FIRST_MONEY).u32(goods.price).flag(i in shop.sold)
