@@ -124,7 +124,7 @@ void OnBuyChainPayShopResult(BInPacket& packet) {
     RewardBlocks::currencies(packet, {ITEM_JEWEL});
 }
 
-// ---- Roulette and coupons ----
+// ---- The roulette ----
 
 void OnRouletteInfoNotify(BInPacket& packet) { UserDataManager::Instance()->roulette.load(packet); }
 
@@ -139,16 +139,6 @@ void OnRunRouletteResult(BInPacket& packet) {
     RewardBlocks::finish();
 }
 
-void OnCouponRecvRewardResult(BInPacket& packet) {
-    RewardBlocks::start();
-    RewardBlocks::allCurrencies(packet);
-    RewardBlocks::experience(packet);
-    RewardBlocks::items(packet);
-    UserDataManager::Instance()->setGearRewardForNet(packet, true);
-    UserDataManager::Instance()->setObjcetDataForNet(packet);
-    RewardBlocks::finish();
-}
-
 // ---- Push events ----
 
 // The login can leave two entries of one id: at most one of them may be on.
@@ -156,7 +146,11 @@ void switchPushEvent(int id, bool on) {
     std::vector<PushEventInfo>& events = UserDataManager::Instance()->pushEvents;
     for (PushEventInfo& event : events) event.on = event.on && event.id != id;
     const auto found = std::ranges::find(events, id, &PushEventInfo::id);
-    (found == events.end() ? events.emplace_back(PushEventInfo{id}) : *found).on = on;
+    if (found == events.end()) {
+        events.push_back({id, on});
+    } else {
+        found->on = on;
+    }
 }
 
 void OnPushEventInvokedNotify(BInPacket& packet) {
@@ -204,7 +198,7 @@ GameReplies eventReplies() {
         {Message::BuyChainPayShopResult, GameReply::CODED, OnBuyChainPayShopResult},
         {Message::RouletteInfoNotify, GameReply::NOTICE, OnRouletteInfoNotify},
         {Message::RunRouletteResult, GameReply::CODED, OnRunRouletteResult},
-        {Message::CouponRecvRewardResult, GameReply::CODED, OnCouponRecvRewardResult},
+        {Message::CouponRecvRewardResult, GameReply::CODED, RewardBlocks::takeAll},
         {Message::PushEventInvokedNotify, GameReply::NOTICE, OnPushEventInvokedNotify},
         {Message::PushEventRecvRewardResult, GameReply::CODED, OnPushEventRecvRewardResult, "PUSH EVENT"},
         {Message::BroadCastMessageNotify, GameReply::NOTICE, OnBroadCastMessageNotify},
