@@ -7,9 +7,11 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Guild/LobbyGuildMain.h"
+#include "Classes/Game/Guild/LobbyGuildManager.h"
 #include "net/Messages.h"
 #include "tests/GameTest.h"
-#include "tests/ServerMessage.h"
+#include "tests/ReplyTest.h"
 #include "tests/TableFile.h"
 
 // What the server tells about a guild. A test sets the blocks that it is about.
@@ -43,36 +45,29 @@ struct GuildMessage {
 
     // Into the account's guild, which must read it to its last byte.
     void load() const {
-        BInPacket packet = written().received();
+        BInPacket packet = behind(ServerMessage(Message::GuildInfoCast)).received();
         packet.Get<uint16_t>();
         UserDataManager::Instance()->guild.load(packet);
         EXPECT_EQ(packet.remaining(), 0);
     }
 
-private:
-    // An account without heroes and units.
-    static void writeUser(ServerMessage& message, uint64_t id) {
-        message.u64(id).u8(0).text("User " + std::to_string(id)).u8(1).u8(0).u8(0).u8(0);
+    // ---- A message's fields, followed by an account without heroes, a member, the guild ----
+    static ServerMessage withUser(ServerMessage message, uint64_t id) {
+        return message.u64(id).u8(0).text("User " + std::to_string(id)).u8(1).u8(0).u8(0).u8(0);
     }
-    static void write(ServerMessage& message, const Member& member) {
-        message.u8(member.role).u32(1000);
-        writeUser(message, member.userId);
+    static ServerMessage withMember(ServerMessage message, const Member& member) {
+        message = withUser(message.u8(member.role).u32(1000), member.userId);
         message.u8(member.present).u8(0).u64(5).u8(2).u64(member.bossDamage).u16(-3);
         for (int count = 1; count <= 4; ++count) message.u16(count);
         for (const uint64_t uid : member.bossDecks) message.u64(uid);
-        message.u8(7).u64(900);
+        return message.u8(7).u64(900);
     }
-
-    ServerMessage written() const {
-        ServerMessage message(Message::GuildInfoCast);
+    ServerMessage behind(ServerMessage message) const {
         message.u64(77).text("Guild").u8(4).u8(5).text("Notice").u8(level).u32(250).u8(1).u8(20).u64(6);
         message.u8(members.size());
-        for (const Member& member : members) write(message, member);
+        for (const Member& member : members) message = withMember(message, member);
         message.u8(waiters.size());
-        for (const uint64_t id : waiters) {
-            writeUser(message, id);
-            message.u64(8);
-        }
+        for (const uint64_t id : waiters) message = withUser(message, id).u64(8);
         message.u8(missions.size());
         for (const Mission& mission : missions) {
             message.u16(mission.number).u32(mission.progress).u8(mission.participants.size());
@@ -119,4 +114,33 @@ protected:
 
     UserDataManager* const account = UserDataManager::Instance();
     GuildInfo& guild = account->guild;
+};
+
+// An account in a guild that gets messages of the game server. It is user 1 and leads it.
+class GuildReplyTest : public ReplyTest {
+protected:
+    void SetUp() override {
+        ReplyTest::SetUp();
+        lobby = LobbyManager::Instance();
+        guild = &account->guild;
+        account->userId = 1;
+        message.members = {{.userId = 1, .role = GUILD_MASTER}, {.userId = 2}, {.userId = 3}};
+        message.load();
+        lobby->guildManager = std::make_unique<LobbyGuildManager>();
+        lobby->guildMain = std::make_unique<LobbyGuildMain>();
+    }
+    void TearDown() override {
+        loseScreens();
+        ReplyTest::TearDown();
+    }
+
+    void loseScreens() {
+        lobby->guildManager = nullptr;
+        lobby->guildMain = nullptr;
+    }
+    uint64_t timeOfAction() const { return app::FT2ULL(account->timers[TIMER_GUILD_ACTION]); }
+
+    GuildMessage message;
+    LobbyManager* lobby = nullptr;
+    GuildInfo* guild = nullptr;
 };
