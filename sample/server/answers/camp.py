@@ -74,7 +74,7 @@ def read_attackers(session: Session, request: Request) -> None:
     account = session.account
     owned(account.heroes, request.u64())
     for _ in range(request.u8()):
-        owned(account.units, request.u64())
+        owned(account.heroes + account.units, request.u64())
 
 
 def attack(session: Session) -> Fields:
