@@ -1,5 +1,7 @@
 #include "net/replies/RewardBlocks.h"
 
+#include <climits>
+
 #include "tests/ReplyTest.h"
 
 class RewardBlocksTest : public ReplyTest {
@@ -85,4 +87,17 @@ TEST_F(RewardBlocksTest, ANewTotalIsARewardWhenItHasGrown) {
     RewardBlocks::newTotal(ITEM_GOLD, 130);
     EXPECT_EQ(queue(), (std::vector<Reward>{{ITEM_GOLD, 50}}));
     EXPECT_EQ(account->get(ACCOUNT_GOLD), 130);
+}
+
+TEST_F(RewardBlocksTest, WrongNumbersOfTheServerStayHarmless) {
+    account->set(ACCOUNT_EXP, 30);
+    read(block().u32(INT_MAX).u8(9).u32(999), RewardBlocks::experience);
+    account->set(ACCOUNT_GOLD, -1);
+    RewardBlocks::newTotal(ITEM_GOLD, INT_MAX);
+    EXPECT_EQ(account->get(ACCOUNT_GOLD), INT_MAX);
+
+    // A unit is no gear.
+    read(block().u8(1).u64(1).u32(1013).u8(1).u32(0).u8(0),
+         [this](BInPacket& packet) { account->setGearRewardForNet(packet, true); });
+    EXPECT_EQ(account->gear.back()->get(GEAR_ID), 0);
 }

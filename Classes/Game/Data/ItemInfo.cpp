@@ -37,7 +37,8 @@ ItemInfo::ItemInfo(BInPacket& packet) : ItemInfo() { Decode(packet, true); }
 void ItemInfo::Decode(BInPacket& packet, bool withExp) {
     constexpr uint32_t most = std::numeric_limits<int>::max();
     uid = packet.Get<uint64_t>();
-    set(GEAR_ID, packet.Get<int32_t>());
+    const int id = packet.Get<int32_t>();
+    set(GEAR_ID, GameManager::getDataKind(id) == KIND_GEAR ? id : 0);  // other tables have other columns
     set(GEAR_LEVEL, packet.Get<uint8_t>());
     if (withExp) set(GEAR_EXP, static_cast<int>(std::min(packet.Get<uint32_t>(), most)));
     set(GEAR_ENCHANT, packet.Get<uint8_t>());
