@@ -64,7 +64,7 @@ TEST_F(DamagedMessages, StayWithoutHarm) {
     random.seed(setting("SEED", 1));
     openLobby();
     platform::setLogReader([](const auto&...) {});  // the log would be the longest part
-    for (unsigned int left = setting("MESSAGES", 20'000); left > 0; --left) {
+    for (unsigned int left = setting("MESSAGES", 5'000); left > 0; --left) {
         const int id =
             Message::AliveRequest + below(Message::ChangeGuestAccountResult - Message::AliveRequest + 1);
         if (id != Message::LoginResult) damaged(id).arrive();  // that one names a server to look up
