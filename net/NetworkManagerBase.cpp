@@ -155,6 +155,12 @@ bool NetworkManagerBase::Send(const BOutPacket& packet) {
     return false;
 }
 
+bool NetworkManagerBase::isReplyDue() const {
+    // Otherwise it is the store that keeps the game busy.
+    const bool fromServer = reLoginTries > 0 || !IAPManager::Instance()->isAtStore();
+    return fromServer && BNetClient::isReplyDue();
+}
+
 void NetworkManagerBase::SEND(const BOutPacket& packet) {
     const int type = KS::isConnected();
     if (type == 0) return showErrorMessage(disconnected, "");

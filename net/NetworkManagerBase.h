@@ -100,6 +100,7 @@ public:
 
     // A refused request that has a reply goes out after the next login.
     bool Send(const BOutPacket& packet) override;
+    bool isReplyDue() const override;
     // Sends it now, or after a new login when the phone has changed its network.
     void SEND(const BOutPacket& packet);
 

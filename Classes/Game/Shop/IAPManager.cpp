@@ -110,21 +110,21 @@ void IAPManager::SendBuyRewardEventRequest(int event, const IAP_ITEM* item) {
     });
 }
 
-void IAPManager::requestPayloadNext(int item, GrantRequest grant) {
+void IAPManager::requestPayloadNext(int item, const GrantRequest& grant) {
     NetworkManager::Instance()->setPostAction([=, this] { requestPayload(item, grant); }, nullptr);
 }
 
-void IAPManager::requestPayload(int item, GrantRequest grant) {
+void IAPManager::requestPayload(int item, const GrantRequest& grant) {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendPayloadRequest(item);
     network->setPostAction([=, this] { purchase(item, grant); }, nullptr);
 }
 
-void IAPManager::purchase(int index, GrantRequest grant) {
+void IAPManager::purchase(int index, const GrantRequest& grant) {
     const IAP_ITEM* const item = getIapItem(index);
     if (!canBuy(item)) return;
 
-    orders[payload] = std::move(grant);
+    orders[payload] = grant;
     atStore = true;
     GameCanvas::Instance()->scheduler.repeat(
         this, [this](float) { onCenceled(""); }, 0, 0, longestWait);
@@ -148,8 +148,7 @@ void IAPManager::onSuccess(const std::string& json) {
         recordSale(sale);
     }
 
-    // A purchase that the game has given up may still come true, even while the next one is
-    // at the store.
+    // A purchase that the game has given up may still come true while the next is at the store.
     receipt.payload = platform::textIn(sale, "developerPayload");
     if (!orders.contains(receipt.payload)) receipt.payload = payload;
 

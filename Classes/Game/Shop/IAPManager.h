@@ -93,9 +93,9 @@ private:
 
     // ---- Steps of a purchase ----
     bool canBuy(const IAP_ITEM* item) const { return item && !atStore; }
-    void requestPayloadNext(int item, GrantRequest grant);  // once the game server agrees
-    void requestPayload(int item, GrantRequest grant);
-    void purchase(int item, GrantRequest grant);
+    void requestPayloadNext(int item, const GrantRequest& grant);  // once the game server agrees
+    void requestPayload(int item, const GrantRequest& grant);
+    void purchase(int item, const GrantRequest& grant);
     void sendGrant(const GrantRequest& grant);
 
     // ---- The store's events ----
@@ -108,7 +108,8 @@ private:
 
     std::string config;
     std::vector<Product> products;
-    std::map<std::string, GrantRequest> orders;  // at the store, by their payload
+    // By payload, and for good: the store may tell of a sale late, or twice.
+    std::map<std::string, GrantRequest> orders;
     std::function<void()> okAction;
     bool atStore = false;
 
