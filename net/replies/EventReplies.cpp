@@ -111,11 +111,10 @@ void OnBuyMonthlyTicketResult(BInPacket& packet) {
 }
 
 void OnBuyRewardEventResult(BInPacket& packet) {
-    UserDataManager& account = *UserDataManager::Instance();
     const int jewels = packet.Get<int>();
     LobbyManager::Instance()->resetReward();
-    LobbyManager::Instance()->addReward(ITEM_JEWEL, jewels - account.get(ACCOUNT_JEWEL), 0);
-    account.set(ACCOUNT_JEWEL, jewels);
+    LobbyManager::Instance()->addReward(ITEM_JEWEL, RewardBlocks::gainBy(ITEM_JEWEL, jewels), 0);
+    UserDataManager::Instance()->set(ACCOUNT_JEWEL, jewels);
 }
 
 void OnBuyChainPayShopResult(BInPacket& packet) {

@@ -52,7 +52,7 @@ void OnDailyQuestNotify(BInPacket& packet) {
         LobbyManager::Instance()->setQuestMessage(quest->title, MESSAGE_DAILY_QUEST);
 }
 
-// The last quest of the day is to take the rewards of all others. The server doesn't count it.
+// The last quest of the day is to take the rewards of all others.
 void countTakenRewards() {
     std::vector<QuestInfo>& quests = UserDataManager::Instance()->dailyQuests;
     if (quests.empty() || isRewardTaken(quests.size() - 1)) return;
