@@ -68,14 +68,15 @@ protected:
         return false;
     }
 
-    void play(const std::vector<Step>& steps) {
+    void play(const std::vector<Step>& steps, int code = NetworkManager::success) {
         for (const Step& step : steps) {
             SCOPED_TRACE(step.request);
             client.heard.clear();
             step.send();
             ASSERT_TRUE(hears(step.answer));
             for (const Client::Heard& message : client.heard) {
-                EXPECT_EQ(message.code, NetworkManager::success) << std::hex << message.id;
+                const int expected = message.id == step.answer ? code : NetworkManager::success;
+                EXPECT_EQ(message.code, expected) << std::hex << message.id;
                 EXPECT_EQ(message.unread, 0) << std::hex << message.id;
             }
         }
@@ -372,10 +373,34 @@ TEST_F(SampleAnswers, Guild) {
     EXPECT_EQ(guild.records.back().text, "Hi");
     EXPECT_EQ(guild.boss->state, GUILD_BOSS_BATTLE);
 
+    play({{Request::GuildBossBattleStart, [&] { client.SendGuildBossBattleStartResult(); }},
+          {Request::GuildBossBattleUpdateHP, [&] { client.SendGuildBossBattleUpdateHPRequest(2'000'000); },
+           Message::MailArriveNotify}});
+    EXPECT_EQ(guild.boss->state, GUILD_BOSS_OVER);
+
     play({
         {Request::EntrustMaster, [&] { client.SendEntrustMasterRequest(guild.members[1]->user->userId); }},
         {Request::WithDrawGuild, [&] { client.SendWithDrawGuildRequest(); }},
         {Request::CreateGuild, [&] { client.SendCreateGuildRequest("Other", 1, 2); }},
         {Request::DismissGuild, [&] { client.SendDismissGuildRequest(); }},
     });
+}
+
+TEST_F(SampleAnswers, RefuseWhatCantBe) {
+    const Step summon = {Request::CellShopBuy, [&] { client.SendCellShopBuyRequest(SUMMON_TEN, false); }};
+    const Step buy = {Request::SupplyShopBuy, [&] { client.SendSupplyShopBuyRequest(0); }};
+    play({summon, summon, summon, buy});
+    constexpr int notEnoughJewels = 94;
+    constexpr int soldOut = 54;
+    play({summon}, notEnoughJewels);
+    play({buy}, soldOut);
+
+    constexpr int unknown = 56;
+    constexpr int locked = 52;
+    constexpr int noGuild = 34;
+    play({{Request::HeroOpen, [&] { client.SendHeroOpenRequest(99, true); }},
+          {Request::ObjectUpgrade, [&] { client.SendObjectUpgradeRequest(1); }}},
+         unknown);
+    play({{Request::StageAutoClear, [&] { client.SendStageAutoClearRequest(1, 9, 1); }}}, locked);
+    play({{Request::GuildChat, [&] { client.SendGuildChatRequest("Hi"); }}}, noGuild);
 }

@@ -7,7 +7,21 @@ from dataclasses import dataclass, field
 from typing import Iterable
 
 import stock
-from belongings import Attack, Boss, Building, Chapter, Deck, Gear, Hero, Mail, Mission, Quest, RewardSteps, Today, Unit
+from belongings import (
+    Attack,
+    Building,
+    Chapter,
+    Deck,
+    Gear,
+    Hero,
+    Mail,
+    Mission,
+    Quest,
+    RewardSteps,
+    Today,
+    Unit,
+    WorldBoss,
+)
 from clock import DAY, MINUTE
 from design import (
     BATTLE_COINS,
@@ -97,7 +111,7 @@ class Account:
     opponent: int = 0  # whose camp comes next
     highest_warigari: int = 2
     heroes_beaten: int = 0  # in the current run of hero battles
-    boss: Boss = field(default_factory=lambda: Boss(0))
+    boss: WorldBoss = field(default_factory=lambda: WorldBoss(0))
     infinity_level: int = 4
     infinity_health: int = 100  # of the enemies there, in percent
     guild: int = 0

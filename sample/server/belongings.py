@@ -141,8 +141,8 @@ class RewardSteps:
 
 
 @dataclass
-class Boss:
-    """That all players fight together."""
+class WorldBoss:
+    """All players fight it together."""
 
     index: int
     day: int = 0  # when it was last hurt

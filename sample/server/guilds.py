@@ -6,7 +6,7 @@ from collections import Counter
 from dataclasses import dataclass, field
 
 from clock import MINUTE
-from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, find, rows
+from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, find, number, rows
 from fields import Fields
 from records import PLAYERS, Player, add_player
 
@@ -80,6 +80,18 @@ class Guild:
         for member in self.members:
             member.is_present, member.battles = False, 0
             member.supports.clear()
+
+    def add_experience(self, amount: int) -> bool:
+        """Whether it has reached a new level, which has missions of its own."""
+        self.experience += amount
+        needed = number(find("guild_level", {0: self.level}), 1)
+        if not needed or self.experience < needed:
+            return False
+        self.experience -= needed
+        self.level += 1
+        self.missions.clear()
+        self.away.clear()
+        return True
 
     def replace_boss(self, now: int) -> None:
         """A beaten one by a stronger one."""

@@ -17,7 +17,7 @@ def add_gear(message: Fields, piece: Gear) -> None:
 def add_hero(message: Fields, hero: Hero) -> None:
     message.u64(hero.uid).u32(hero.code).u8(hero.level).u32(hero.experience)
     message.u8(*hero.skills).u64(*hero.gear)
-    message.u8(0).u64(0).u8(0).u64(0)  # uses in camp and infinity battles
+    message.u8(0).u64(0).u8(0).u64(0)  # uses in camp and infinity battles, which a login forgets
 
 
 def add_unit(message: Fields, unit: Unit) -> None:
@@ -25,7 +25,7 @@ def add_unit(message: Fields, unit: Unit) -> None:
     message.u8(unit.grade, unit.enchantment, unit.evolution)
     row = row_of("unit", unit.code)
     message.u8(*[level for level, column in zip(unit.skills, SKILLS_OF_UNITS) if number(row, column) > 0])
-    message.u64(0, 0)  # last use in camp and infinity battles
+    message.u64(0, 0)  # likewise
 
 
 def add_buildings(message: Fields, buildings: list[Building]) -> None:

@@ -1,7 +1,7 @@
 """The battle modes: hero battles, the bosses, the dungeon, Warigari and infinity."""
 
 from account import Account
-from belongings import Boss, Deed, Hero, Quest, Today
+from belongings import Deed, Hero, Quest, Today, WorldBoss
 from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
 from fields import Fields, Request, success
 from records import PLAYERS, Player, add_player, add_ranking
@@ -22,7 +22,7 @@ MOST_COINS = 200
 DUNGEON_REWARDS = [(GOLD, 3000), (JEWELS, 10), (GOLD, 6000), (69011, 3), (JEWELS, 20), (69014, 2)]
 
 
-def enter_day(used: int, most: int) -> None:
+def check_tries(used: int, most: int) -> None:
     if used >= most:
         raise Refused(Result.NO_TRIES)
 
@@ -48,7 +48,7 @@ def enter_league(session: Session, request: Request) -> Fields:
 
 def start_hero_battle(session: Session, request: Request) -> Fields:
     account = session.account
-    enter_day(account.today.hero_battles, account.vip_limit(HERO_BATTLE))
+    check_tries(account.today.hero_battles, account.vip_limit(HERO_BATTLE))
     account.today.hero_battles += 1
     account.heroes_beaten = 0
     session.count(Deed.HERO_BATTLE_STARTED)
@@ -113,7 +113,7 @@ def start_world_boss(session: Session, request: Request) -> Fields:
 
 def use_try(session: Session) -> None:
     today = session.account.today
-    enter_day(today.world_bosses, session.account.vip_limit(WORLD_BOSS))
+    check_tries(today.world_bosses, session.account.vip_limit(WORLD_BOSS))
     today.world_bosses += 1
     session.count(Deed.WORLD_BOSS, Quest.WORLD_BOSS)
 
@@ -139,7 +139,7 @@ def enter_boss(session: Session, request: Request) -> Fields:
     """The day after its defeat there is another."""
     account = session.account
     if account.boss.health == 0 and account.boss.day != account.today.day:
-        account.boss = Boss((account.boss.index + 1) % len(rows("share_boss")))
+        account.boss = WorldBoss((account.boss.index + 1) % len(rows("share_boss")))
     boss = account.boss
     reply = success().u32(RANK, boss.damage).u8(boss.index).u64(boss.health)
     add_ranking(reply.flag(boss.health == 0, boss.is_rewarded).u8(1), PLAYERS)
@@ -194,7 +194,7 @@ def read_dungeon_stage(session: Session, request: Request) -> int:
     stage = request.u32() - first_dungeon_stage(account.today)
     if not 0 <= stage <= account.today.dungeon_stage:
         raise Refused(Result.LOCKED)
-    enter_day(account.today.dungeons, account.vip_limit(DUNGEON))
+    check_tries(account.today.dungeons, account.vip_limit(DUNGEON))
     return stage
 
 
@@ -231,7 +231,7 @@ def start_warigari(session: Session, request: Request) -> Fields:
     account, stage = session.account, request.u8()
     if stage > account.highest_warigari:
         raise Refused(Result.LOCKED)
-    enter_day(account.today.warigari, account.vip_limit(WARIGARI))
+    check_tries(account.today.warigari, account.vip_limit(WARIGARI))
     account.today.warigari += 1
     return success().u8(warigari_left(account)).u64(session.now())
 

@@ -2,6 +2,7 @@
 
 import random
 
+from belongings import Mail
 from clock import DAY, month_of
 from design import GOLD, JEWELS, STAMINA, amounts, number, row_at, rows
 from events import (
@@ -81,7 +82,7 @@ def buy_in_chain(session: Session, request: Request) -> Fields:
     design = row_at("chain_paid", step)
     account.events[event.id] += 1
     jewels, others = [(number(design, column), number(design, column + 1)) for column in (6, 9)]
-    session.send_mail("연속 구매", event.title, [others])
+    account.mails.append(Mail(event.title, "함께 드리는 선물입니다.", [others], session.now()))
 
     reply = success().i16(len(account.mails))
     for mail in account.mails:

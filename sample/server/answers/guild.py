@@ -321,12 +321,12 @@ def start_mission(session: Session, request: Request) -> Fields:
     power = min(sum(power_of(unit) for unit in units), goal - done.total())
     done[account.user] += power
     guild.away += [unit.uid for unit in units]
-    guild.experience += power
     member.contribution += power // 100
     account.guild_missions += 1
     account.items[GUILD_COINS] += power * number(design, 5) // goal
+    is_new_level = guild.add_experience(power)
     news = Fields().u64(account.user).u32(mission, power, member.contribution)
-    session.notify(Notice.GUILD_MISSION, news.u8(guild.level).u32(guild.experience).flag(False))
+    session.notify(Notice.GUILD_MISSION, news.u8(guild.level).u32(guild.experience).flag(is_new_level))
     return success().u32(account.items[GUILD_COINS])
 
 
@@ -419,7 +419,7 @@ def hurt_boss(session: Session, request: Request) -> Fields:
 
 def beat_boss(session: Session, boss: Boss) -> None:
     boss.state = BossState.OVER
-    session.notify(Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(0))
+    session.notify(Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(session.now()))  # 0: lost
     design = boss.design()
     money = [(number(design, column), number(design, column + 1)) for column in (5, 8)]
     session.send_mail("길드 보스", "보스를 물리쳤습니다!", money + amounts(design, 1, 2))
