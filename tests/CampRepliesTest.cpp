@@ -17,7 +17,7 @@ protected:
     // A player without a deck, and the level of one part of his base.
     static ServerMessage opponent(Message::Id id, std::string_view name) {
         ServerMessage message = success(id);
-        message.u64(5).u8(0).text(name).u8(9).u8(0).u8(0).u8(0);
+        message.u64(5).u8(0).text(name).u8(9).zeros(3);
         return message.u8(1).u32(OBJECT_OWN_BASE).u8(4).u8(0);
     }
 
@@ -129,7 +129,7 @@ TEST_F(CampReplies, TheRankingIsReplaced) {
     message.u8(2);
     for (const char* name : {"Ann", "Bob"}) {
         message.u32(100).u16(0xFFFF).u16(6);
-        message.u64(5).u8(0).text(name).u8(9).u8(0).u8(0).u8(0).u8(1).u32(OBJECT_OWN_BASE).u8(4);
+        message.u64(5).u8(0).text(name).u8(9).zeros(3).u8(1).u32(OBJECT_OWN_BASE).u8(4);
         message.u8(1).u32(OBJECT_OWN_BASE);
     }
     reply(message);

@@ -27,7 +27,7 @@ TEST_F(ModeReplies, TheLeagueHasRanksAndScores) {
     const auto& rankers = account->heroBattle.deck.rankers;
     ServerMessage enter = success(Message::EnterMuhanWarResult);
     enter.u8(2).u32(4).u32(900).u8(1).u8(1).u8(2).u32(3).u32(4);
-    enter.u8(1).u8(1).u32(7000).u64(5).u8(0).text("Ann").u8(9).u8(0).u8(0).u8(0);
+    enter.u8(1).u8(1).u32(7000).u64(5).u8(0).text("Ann").u8(9).zeros(3);
     reply(enter.u8(3));
     EXPECT_EQ(league.league, 2);
     EXPECT_EQ(league.rank, 4u);
@@ -61,7 +61,7 @@ TEST_F(ModeReplies, TheLeagueHasRanksAndScores) {
 
 TEST_F(ModeReplies, AHeroBattleGoesOnWithTheNextOpponent) {
     HeroBattleInfo& battle = account->heroBattle;
-    reply(success(Message::MuhanWarBattleStartResult).u64(5).u8(0).text("Ann").u8(9).u8(0).u8(0).u8(0).u8(2));
+    reply(success(Message::MuhanWarBattleStartResult).u64(5).u8(0).text("Ann").u8(9).zeros(3).u8(2));
     EXPECT_EQ(battle.opponent.name, "Ann");
     EXPECT_EQ(value(ACCOUNT_HERO_BATTLE_LEFT), 2);
     EXPECT_EQ(account->histories[HISTORY_HERO_BATTLES_STARTED], 1);
@@ -74,7 +74,7 @@ TEST_F(ModeReplies, AHeroBattleGoesOnWithTheNextOpponent) {
     EXPECT_EQ(battle.run.coins, 15);
     EXPECT_EQ(account->histories[HISTORY_HERO_BATTLES], 1);
 
-    reply(success(Message::MuhanWarBattleContinueResult).u64(6).u8(0).text("Bob").u8(9).u8(0).u8(0).u8(0));
+    reply(success(Message::MuhanWarBattleContinueResult).u64(6).u8(0).text("Bob").u8(9).zeros(3));
     EXPECT_EQ(battle.opponent.name, "Bob");
 }
 
