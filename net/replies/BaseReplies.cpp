@@ -132,7 +132,7 @@ void takeTutorialGear(BInPacket& packet) {
     if (screen && screen->selectedGear) screen->selectedGear->uid = gear.uid;
 }
 
-// A refusal is silent: nobody waits for this reply.
+// The player isn't told of a refusal.
 void OnUpdateTutorialFlagResult(BInPacket& packet) {
     constexpr int firstGuideQuest = 0;
     NetworkManager* const network = NetworkManager::Instance();
@@ -160,7 +160,8 @@ void OnLobbyEventCompleteResult(BInPacket& packet) {
 
 GameReplies baseReplies() {
     static constexpr GameReply replies[] = {
-        {Message::ObjectUpgradeResult, GameReply::CODED, OnObjectUpgradeResult, "LOBBY OBJECT UPGRADE "},
+        {Message::ObjectUpgradeResult, GameReply::CODED, OnObjectUpgradeResult,
+         "LOBBY OBJECT UPGRADE "},  // known with that blank
         {Message::ObjectUpgradeFinishResult, GameReply::CODED, OnObjectUpgradeFinishResult},
         {Message::ObjectUpgradeFinishDirectlyResult, GameReply::CODED, OnObjectUpgradeFinishDirectlyResult,
          "LOBBY OBJECT UPGRADE DIRECT"},
