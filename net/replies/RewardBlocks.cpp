@@ -98,9 +98,6 @@ void newTotal(eItemId item, int total) {
     UserDataManager::Instance()->set(slotOf(item), total);
 }
 
-int gainBy(eItemId item, int total) {
-    // Neither is known to be positive.
-    return static_cast<int>(int64_t{total} - UserDataManager::Instance()->get(slotOf(item)));
-}
+int gainBy(eItemId item, int total) { return total - UserDataManager::Instance()->get(slotOf(item)); }
 
 }  // namespace RewardBlocks

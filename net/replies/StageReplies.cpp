@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -144,10 +142,9 @@ void OnStageEndResult(BInPacket& packet) {
 }
 
 void OnStageAutoClearResult(BInPacket& packet) {
-    constexpr int mostTickets = 999'999;
     UserDataManager& account = *UserDataManager::Instance();
     packet.Get<int>();  // the stamina, which comes again
-    const int tickets = std::clamp(packet.Get<int>(), 0, mostTickets);
+    const int tickets = packet.Get<int>();
     account.getNowSubChapter()->set(STAGE_PLAYS, packet.Get<uint8_t>());
 
     const StageGains gains = readGains(packet, false);

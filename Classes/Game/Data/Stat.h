@@ -12,10 +12,7 @@ public:
     void reset();
 
     void set(int slot, int value);
-    // Wraps around: a wrong number of the server may be as large as it likes.
-    void add(int slot, int difference) {
-        set(slot, static_cast<int>(static_cast<uint32_t>(get(slot)) + static_cast<uint32_t>(difference)));
-    }
+    void add(int slot, int difference) { set(slot, get(slot) + difference); }
     int get(int slot) const;
     int count() const { return static_cast<int>(masked.size()); }
 
