@@ -31,7 +31,7 @@ enum eMarket {
 };
 
 // What the player owns and pays with, as the server counts it.
-enum eAssetType {
+enum eAssetType : uint8_t {
     ASSET_GOLD = 1,
     ASSET_JEWEL = 2,
     ASSET_BATTLE_COIN = 3,
