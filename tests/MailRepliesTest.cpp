@@ -42,11 +42,8 @@ TEST_F(MailReplies, TheRewardsOfAllMailsComeAtOnce) {
     reply(refresh);
 
     ServerMessage rewards = success(Message::MailRecvRewardAllResult).u16(3).u64(4).u64(9).u64(2);
-    rewards.u32(5).u32(105);                     // gold
-    for (int i = 0; i < 6; ++i) rewards.u32(0);  // the other currencies
-    rewards.u16(0).u32(0);                       // stamina, experience
-    rewards.u8(1).u32(item).u64(9).u32(3);       // items
-    reply(rewards.u8(0).u8(0));
+    rewards.u32(5).u32(105).zeros(6 * 4 + 2 + 4);  // gold, no other currency, no experience
+    reply(rewards.u8(1).u32(item).u64(9).u32(3).zeros(2));
     EXPECT_EQ(ids(), (std::vector<uint64_t>{1, 3}));
     EXPECT_EQ(account->get(ACCOUNT_GOLD), 105);
     EXPECT_EQ(account->getItemAmount(item), 3);

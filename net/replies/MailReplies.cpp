@@ -21,7 +21,8 @@ void OnMailArriveNotify(BInPacket& packet) {
 
 void OnMailRecvRewardAllResult(BInPacket& packet) {
     auto& mails = UserDataManager::Instance()->mails;
-    for (int left = packet.Get<uint16_t>(); left > 0 && packet.remaining() > 0; --left) {
+    constexpr int idBytes = 8;
+    for (int left = packet.Get<uint16_t>(); left > 0 && packet.remaining() >= idBytes; --left) {
         const auto id = packet.Get<uint64_t>();
         std::erase_if(mails, [id](const auto& mail) { return mail->id == id; });
     }

@@ -107,7 +107,7 @@ void OnChargeJewelResult(BInPacket& packet) {
     const bool opensShop = packet.Get<bool>();
     if (!opensShop) return;
 
-    // Until the shop's own list says when it started.
+    // A list lasts half an hour from its start: with this one the shop stays open for an hour.
     account.timers[TIMER_JEWEL_EVENT_SHOP] = app::FTAddMin(app::FTGetNow(), 30);
     account.setEventShopOpen(SHOP_JEWEL_EVENT, true);
 }

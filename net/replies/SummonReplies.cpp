@@ -49,8 +49,9 @@ void takePulls(BInPacket& packet, eTimer freePull, void (*queuePulls)(BInPacket&
     lobby.resetReward();
     queuePulls(packet);
     if (lobby.rewards.size() == 1) account.timers[freePull] = lastFreePull;
+    // Ten pulls bring an eleventh, which is shown first.
     if (lobby.rewards.size() == 11) {
-        std::swap(lobby.rewards.front(), lobby.rewards.back());  // the extra pull shows first
+        std::swap(lobby.rewards.front(), lobby.rewards.back());
         lobby.elevenPull = true;
     }
 }

@@ -86,7 +86,7 @@ public:
 
     // ---- What the shops for jewels, gold and stamina offer ----
     struct ChargeOffer {
-        int price = 0;  // in jewels; the store has its own for these
+        int price = 0;  // in jewels; what jewels cost, the store says
         int amount = 0;
         int bonus = 0;
     };
