@@ -7,7 +7,6 @@ class BaseReplies : public ReplyTest {
 protected:
     void SetUp() override {
         ReplyTest::SetUp();
-        lobby = LobbyManager::Instance();
         building = account->findBase(FIRST_BASE_BUILDING);
         account->set(ACCOUNT_GOLD, 1000);
         account->set(ACCOUNT_MATERIAL1, 100);
@@ -24,7 +23,6 @@ protected:
         return {account->get(ACCOUNT_MATERIAL1), account->get(ACCOUNT_MATERIAL2)};
     }
 
-    LobbyManager* lobby = nullptr;
     PlayerInfo* building = nullptr;
 };
 

@@ -3,18 +3,11 @@
 
 class EventReplies : public ReplyTest {
 protected:
-    void SetUp() override {
-        ReplyTest::SetUp();
-        lobby = LobbyManager::Instance();
-    }
-
     // With one trigger of 50, and one window a day.
     static void putEvent(ServerMessage& message, int id, int type, std::string_view extra = "{}") {
         message.u32(id).u8(2).u8(0).u64(0).u64(0).u8(0).u8(1).u8(9).u8(0).u8(10).u8(30);
         message.text("Event").text(extra).u8(type).u8(1).u32(50).u8(0);
     }
-
-    LobbyManager* lobby = nullptr;
 };
 
 TEST_F(EventReplies, NewEventsJoinTheListWhileShopsAndBoostsStartAnew) {

@@ -121,7 +121,6 @@ class GuildReplyTest : public ReplyTest {
 protected:
     void SetUp() override {
         ReplyTest::SetUp();
-        lobby = LobbyManager::Instance();
         guild = &account->guild;
         account->userId = 1;
         message.members = {{.userId = 1, .role = GUILD_MASTER}, {.userId = 2}, {.userId = 3}};
@@ -141,6 +140,5 @@ protected:
     uint64_t timeOfAction() const { return app::FT2ULL(account->timers[TIMER_GUILD_ACTION]); }
 
     GuildMessage message;
-    LobbyManager* lobby = nullptr;
     GuildInfo* guild = nullptr;
 };

@@ -3,11 +3,6 @@
 // The sample has eleven daily quests; the last one is to take the rewards of the others.
 class QuestReplies : public ReplyTest {
 protected:
-    void SetUp() override {
-        ReplyTest::SetUp();
-        lobby = LobbyManager::Instance();
-    }
-
     // Without rewards.
     void takeDailyRewards(std::initializer_list<int> numbers) {
         ServerMessage message = success(Message::RecvDailyQuestRewardResult);
@@ -15,8 +10,6 @@ protected:
         for (const int number : numbers) message.u8(number);
         reply(message.zeros(15));
     }
-
-    LobbyManager* lobby = nullptr;
 };
 
 TEST_F(QuestReplies, ADailyQuestIsAnnouncedAtItsTarget) {

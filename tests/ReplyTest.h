@@ -9,6 +9,11 @@
 // An account that gets messages of the game server. Each must be read to its last byte.
 class ReplyTest : public AccountTest {
 protected:
+    void SetUp() override {
+        AccountTest::SetUp();
+        lobby = LobbyManager::Instance();  // made any earlier, it would find no tables
+    }
+
     // The answer that a screen waits for: its continuation runs once, the wait ends.
     void reply(const ServerMessage& message) {
         int runs = 0;
@@ -52,4 +57,5 @@ protected:
     }
 
     NetworkManager* const network = NetworkManager::Instance();
+    LobbyManager* lobby = nullptr;
 };

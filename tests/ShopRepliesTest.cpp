@@ -19,8 +19,6 @@ protected:
     static void putShopList(ServerMessage& message) {
         message.u64(app::FT2ULL(app::FTGetNow())).u8(1).u32(cell).u16(5).u8(3).u32(100).u8(0);
     }
-
-    LobbyManager* const lobby = LobbyManager::Instance();
 };
 
 TEST_F(ShopReplies, SummonPricesFillTheirThreePlaces) {
