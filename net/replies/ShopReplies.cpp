@@ -81,9 +81,8 @@ void OnChargeGoldResult(BInPacket& packet) {
     const int gold = packet.Get<int>();
     const int jewels = packet.Get<int>();
 
-    // In 64 bits, since no total of the server is known to be sound.
-    const auto spent = static_cast<int>(int64_t{account.get(ACCOUNT_JEWEL)} - jewels);
-    const auto gained = static_cast<int>(int64_t{gold} - account.get(ACCOUNT_GOLD));
+    const int spent = -RewardBlocks::gainBy(ITEM_JEWEL, jewels);
+    const int gained = RewardBlocks::gainBy(ITEM_GOLD, gold);
     const int level = account.get(ACCOUNT_LEVEL);
     ToastAnalytics::Instance()->traceMoneyConsumption("CODE_USE_JEWEL", "0", spent, level);
     ToastAnalytics::Instance()->traceMoneyAcquisition("CODE_BUY_GOLD", "1", gained, level);

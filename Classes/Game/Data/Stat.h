@@ -12,8 +12,7 @@ public:
     void reset();
 
     void set(int slot, int value);
-    // Wraps around, since some differences come from the server.
-    void add(int slot, int difference) { set(slot, static_cast<int>(uint32_t(get(slot)) + difference)); }
+    void add(int slot, int difference) { set(slot, get(slot) + difference); }
     int get(int slot) const;
     int count() const { return static_cast<int>(masked.size()); }
 
