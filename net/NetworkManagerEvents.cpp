@@ -14,8 +14,10 @@ void NetworkManagerBase::SendMailRecvRewardRequest(uint64_t mail) {
 }
 
 void NetworkManagerBase::SendMailRecvRewardAllRequest(const std::vector<uint64_t>& mails) {
-    RequestPacket request = gameRequest(Request::MailRecvRewardAll).u16(static_cast<int>(mails.size()));
-    for (const uint64_t mail : mails) request.u64(mail);
+    constexpr size_t most = 1000;  // more find no room in one request
+    const int count = static_cast<int>(std::min(mails.size(), most));
+    RequestPacket request = gameRequest(Request::MailRecvRewardAll).u16(count);
+    for (int i = 0; i < count; ++i) request.u64(mails[i]);
     Send(request);
 }
 

@@ -13,9 +13,7 @@ protected:
     }
 
     void enterHome() {
-        lobby->setState(LOBBY_TITLE);
-        ASSERT_TRUE(entersGame());
-        lobby->setState(LOBBY_HOME);
+        ServerTest::enterHome();
         network->SendBillingInfoRequest();
         network->setPostAction(nullptr, nullptr);
         ASSERT_TRUE(settles());

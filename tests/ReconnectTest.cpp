@@ -10,10 +10,7 @@ protected:
     }
 
     void enterHome() {
-        lobby->setState(LOBBY_TITLE);
-        ASSERT_TRUE(entersGame());
-        lobby->setState(LOBBY_HOME);
-        server.order("received");
+        ServerTest::enterHome();
         failures = 0;
         network->setPostAction(nullptr, [this] { ++failures; });
     }

@@ -43,6 +43,12 @@ protected:
             return lobby->title->subState == TITLE_ENTER;
         });
     }
+    void enterHome() {
+        lobby->setState(LOBBY_TITLE);
+        ASSERT_TRUE(entersGame());
+        lobby->setState(LOBBY_HOME);
+        server.order("received");
+    }
     bool opensPopup() {
         return until([this] {
             if (!popup->isVisible() && lobby->title) playOn();
