@@ -73,8 +73,10 @@ TEST_F(QuestReplies, OnlyTheReplyOfAllMainQuestsTakesThemOn) {
     EXPECT_EQ(queue(), (std::vector<Reward>{{ITEM_JEWEL, 20}}));
     EXPECT_EQ(account->mainQuests[0].step, 0);
 
+    account->openContents = {CONTENT_HERO_BATTLE};  // shown with former rewards
     reply(success(Message::AchievementCompleteAllResult).u8(2).u8(type).u8(0).u8(200).u8(0).u32(30).u32(150));
     EXPECT_EQ(queue(), (std::vector<Reward>{{ITEM_JEWEL, 30}}));
+    EXPECT_TRUE(account->openContents.empty());
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), 150);
     EXPECT_EQ(account->mainQuests[0].step, 1);
     EXPECT_FALSE(account->mainQuests[0].announced);

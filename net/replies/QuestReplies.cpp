@@ -89,15 +89,11 @@ void OnRecvDailyQuestRewardResult(BInPacket& packet) {
 
 // ---- Main quests ----
 
-void takeJewels(BInPacket& packet) {
-    LobbyManager::Instance()->addReward(ITEM_JEWEL, packet.Get<int>(), 0);
-    UserDataManager::Instance()->set(ACCOUNT_JEWEL, packet.Get<int>());
-}
-
 // The screen takes the quest to its next step.
 void OnAchievementCompleteResult(BInPacket& packet) {
     RewardBlocks::start();
-    takeJewels(packet);
+    LobbyManager::Instance()->addReward(ITEM_JEWEL, packet.Get<int>(), 0);
+    UserDataManager::Instance()->set(ACCOUNT_JEWEL, packet.Get<int>());
 }
 
 void OnAchievementCompleteAllResult(BInPacket& packet) {
@@ -114,8 +110,7 @@ void OnAchievementCompleteAllResult(BInPacket& packet) {
     }
     account.saveForNet();
 
-    LobbyManager::Instance()->resetReward();
-    takeJewels(packet);
+    OnAchievementCompleteResult(packet);  // the jewels follow as there
     account.checkUpgrade();
 }
 
