@@ -45,6 +45,5 @@ struct MainQuestInfo : QuestInfo {
     int step = 0;   // steps done
     int levelGate = 0;
     int extraSteps = 0;  // the chain has one more
-    int target = 0;
     bool announced = false;
 };

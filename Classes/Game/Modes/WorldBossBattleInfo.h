@@ -43,7 +43,6 @@ public:
 
 private:
     float enrageTimer = 0;
-    float firstDelay = 0;
     float startInterval = 0;
     float minInterval = 0;
     float intervalStep = 0;
