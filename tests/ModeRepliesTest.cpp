@@ -148,12 +148,12 @@ TEST_F(ModeReplies, ABossDungeonOpensStageByStage) {
     reply(success(Message::BossDungeonBattleEndResult).u8(1));  // lost
     EXPECT_EQ(value(ACCOUNT_BOSS_DUNGEON_LEFT), 4);
     EXPECT_EQ(openStages(), 3);
-    EXPECT_FALSE(dungeon.resultShown);
+    EXPECT_FALSE(dungeon.canEditDeck);
 
     reply(success(Message::BossDungeonBattleEndResult).u8(0).u32(400).u32(10).u8(1).u32(69001).u64(9).u32(2));
     EXPECT_EQ(value(ACCOUNT_BOSS_DUNGEON_LEFT), 3);
     EXPECT_EQ(openStages(), 4);
-    EXPECT_TRUE(dungeon.resultShown);
+    EXPECT_TRUE(dungeon.canEditDeck);
     EXPECT_EQ(queue(), (std::vector<Reward>{{ITEM_GOLD, 300}, {69001, 2}}));
     EXPECT_EQ(account->histories[HISTORY_BOSS_DUNGEONS], 1);
     EXPECT_EQ(app::FT2ULL(account->timers[TIMER_BOSS_DUNGEON]), now());

@@ -91,7 +91,7 @@ void OnShareBossRecvClearRewardRequest(BInPacket& packet) {
 
 void OnEnterBossDungeonResult(BInPacket& packet) {
     BossDungeonBattleInfo& dungeon = account().bossDungeon;
-    dungeon.resultShown = packet.Get<bool>();
+    dungeon.canEditDeck = packet.Get<bool>();
     const int lastOpen = packet.Get<uint8_t>();
     dungeon.stages.resize(packet.Get<uint8_t>());
     for (int i = 0; BossDungeonBattleInfo::Stage & stage : dungeon.stages) {
@@ -105,8 +105,8 @@ void OnEnterBossDungeonResult(BInPacket& packet) {
 void OnBossDungeonBattleStartResult(BInPacket&) { account().addHistories(HISTORY_BOSS_DUNGEONS_STARTED, 1); }
 
 void openNextStage(BossDungeonBattleInfo& dungeon) {
-    const int next = dungeon.currentStage + 1;
-    if (next >= 0 && next < static_cast<int>(dungeon.stages.size())) dungeon.stages[next].open = true;
+    const size_t next = dungeon.currentStage + 1;
+    if (next < dungeon.stages.size()) dungeon.stages[next].open = true;
 }
 
 void OnBossDungeonBattleEndResult(BInPacket& packet) {
@@ -116,7 +116,7 @@ void OnBossDungeonBattleEndResult(BInPacket& packet) {
     if (result == LOST) return;
 
     openNextStage(account().bossDungeon);
-    account().bossDungeon.resultShown = true;
+    account().bossDungeon.canEditDeck = true;
 
     auto& rewards = LobbyManager::Instance()->rewards;
     LobbyManager::Instance()->resetReward();

@@ -199,7 +199,7 @@ bool UserDataManagerBase::loadOffline() {
         if (file.left() > 0) readObject(file, *storage);
     }
     if (file.left() > 0) {
-        bossDungeon.resultShown = file.s32() != 0;
+        bossDungeon.canEditDeck = file.s32() != 0;
         bossDungeon.stageValue = file.s32();
     }
     for (int bit = 0; bit < storedBits && file.left() > 0; bit++) {

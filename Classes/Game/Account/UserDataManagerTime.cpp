@@ -129,7 +129,7 @@ void UserDataManagerBase::doResetChargeContents() {
             }
         }
     }
-    bossDungeon.resultShown = true;
+    bossDungeon.canEditDeck = true;
 }
 
 // The two shops with a short list close when its time is over.

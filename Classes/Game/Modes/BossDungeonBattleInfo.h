@@ -26,7 +26,7 @@ public:
     int stageValue = 0;  // of the current stage, kept in the progress file
     int bossId = 0;
     EnemyGroup enemies;  // of the current stage; the first is the boss
-    bool resultShown = false;
+    bool canEditDeck = false;
 
 private:
     void loadEnemies(int group);
