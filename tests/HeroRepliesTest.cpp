@@ -36,10 +36,12 @@ TEST_F(HeroReplies, ChangeTheAccountsValues) {
 }
 
 TEST_F(HeroReplies, OpenHeroesAndUnits) {
+    constexpr int cells = 66013;  // ten of them open the unit
     PlayerInfo& hero = *account->heroes.back();
     PlayerInfo& unit = *account->findUnit(1013);  // has two skills
     hero.set(PLAYER_OWNED, 0);
     unit.set(PLAYER_OWNED, 0);
+    account->addItem(cells, 12, 1);
 
     reply(success(Message::HeroOpenResult).u32(60).u64(1).u32(hero.get(PLAYER_ID)).u8(5).zeros(92));
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), 60);
@@ -50,6 +52,8 @@ TEST_F(HeroReplies, OpenHeroesAndUnits) {
     reply(success(Message::UnitOpenResult).u64(2).u32(unit.get(PLAYER_ID)).u8(6).zeros(4 + 3 + 2 + 16));
     EXPECT_TRUE(unit.get(PLAYER_OWNED));
     EXPECT_EQ(unit.get(PLAYER_LEVEL), 6);
+    unit.doOpen(true);  // the screen pays for it only now
+    EXPECT_EQ(account->getItemAmount(cells), 2);
 }
 
 // Levels are the screen's own matter, but for the skills'.

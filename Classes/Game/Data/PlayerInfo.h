@@ -179,7 +179,7 @@ public:
     _FILETIME workEnd;
 
     // ---- What upgrades cost ----
-    UpgradeItems levelUp;  // before it is owned: the price of unlocking it
+    UpgradeItems levelUp;  // of army units: the price of unlocking them
     int unlockLevel = 0;   // parts of the base: the account level that brings them
     UpgradeItems enchant;
     UpgradeItems evolution;

@@ -42,12 +42,11 @@ void PlayerInfo::setUpgradeItemInfo() {
     switch (get(PLAYER_KIND)) {
         case KIND_UNIT:
             if (get(PLAYER_CLASS) == 0) return;
-            if (owned) {
-                readRequirements(enchant, GameManager::table(TABLE_UNIT_ENCHANT), enchantRow);
-                readRequirements(evolution, GameManager::table(TABLE_UNIT_EVOLUTION), evolutionRow);
-            } else {
-                levelUp.add(GameManager::getDataInStr(id, 2, 0), GameManager::getDataInStr(id, 3, 0));
-            }
+            // It stays: a new unit is paid for when the server has already made it the player's.
+            levelUp.add(GameManager::getDataInStr(id, 2, 0), GameManager::getDataInStr(id, 3, 0));
+            if (!owned) return;
+            readRequirements(enchant, GameManager::table(TABLE_UNIT_ENCHANT), enchantRow);
+            readRequirements(evolution, GameManager::table(TABLE_UNIT_EVOLUTION), evolutionRow);
             return;
         case KIND_VEHICLE:
             if (owned) setLevelUpItems(2);
