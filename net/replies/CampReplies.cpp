@@ -72,9 +72,7 @@ void readVictory(BInPacket& packet) {
     account().campBattle.credited = packet.Get<uint8_t>();
     readPlunder(packet);
     account().checkUpgrade();
-    if (!packet.Get<bool>()) return;
-    account().mails.push_back(std::make_unique<MailInfo>(packet));
-    account().badges.mail = true;
+    if (packet.Get<bool>()) account().addMail(packet);
 }
 
 void setResult(CampBattleInfo::BATTLESTAGELOG& log, bool credited) {

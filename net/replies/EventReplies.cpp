@@ -103,8 +103,7 @@ void OnEventBuyShopResult(BInPacket& packet) {
 
 void OnBuyMonthlyTicketResult(BInPacket& packet) {
     UserDataManager& account = *UserDataManager::Instance();
-    account.mails.push_back(std::make_unique<MailInfo>(packet));
-    account.badges.mail = true;
+    account.addMail(packet);
     // No screen is left to note it when the purchase took until after a new login.
     account.monthlyTicket.owned = true;
     account.monthlyTicket.value = 0;

@@ -5,19 +5,9 @@
 
 namespace {
 
-void OnMailRefreshResult(BInPacket& packet) {
-    auto& mails = UserDataManager::Instance()->mails;
-    mails.clear();
-    for (int left = packet.Get<int16_t>(); left > 0 && packet.remaining() > 0; --left) {
-        mails.push_back(std::make_unique<MailInfo>(packet));
-    }
-}
+void OnMailRefreshResult(BInPacket& packet) { UserDataManager::Instance()->setMails(packet); }
 
-void OnMailArriveNotify(BInPacket& packet) {
-    UserDataManager& account = *UserDataManager::Instance();
-    account.mails.push_back(std::make_unique<MailInfo>(packet));
-    account.badges.mail = true;
-}
+void OnMailArriveNotify(BInPacket& packet) { UserDataManager::Instance()->addMail(packet); }
 
 void OnMailRecvRewardAllResult(BInPacket& packet) {
     auto& mails = UserDataManager::Instance()->mails;

@@ -198,7 +198,9 @@ public:
 
     // ---- From the server ----
     virtual void load(BInPacket& packet);  // the whole account
-    void setMailInfo(BInPacket& packet);
+    void setMailInfo(BInPacket& packet);   // the mailbox, and a list that nothing needs
+    void setMails(BInPacket& packet);      // the mailbox alone
+    void addMail(BInPacket& packet);       // one that has just come
     PlayerInfo* setHeroInfoForNet(BInPacket& packet);
     PlayerInfo* setUnitInfoForNet(BInPacket& packet);
     void setObjcetDataForNet(BInPacket& packet);

@@ -23,7 +23,6 @@ constexpr int deviceTexts = 5;
 constexpr int topMileageRow = 3;
 
 constexpr int userEventBytes = 24;
-constexpr int shortestMail = 22;
 
 // What follows a record's uid and id.
 constexpr int heroBytes = 93;
@@ -31,10 +30,10 @@ constexpr int baseObjectBytes = 10;
 
 _FILETIME readTime(BInPacket& packet) { return app::ULL2FT(packet.Get<uint64_t>()); }
 
-// Of records that have at least so many bytes: no more than are there.
-int readCount(BInPacket& packet, int shortest) {
+// Of records that have so many bytes: no more than are there.
+int readCount(BInPacket& packet, int bytes) {
     const int count = packet.Get<int16_t>();
-    return std::clamp(count, 0, packet.remaining() / shortest);
+    return std::clamp(count, 0, packet.remaining() / bytes);
 }
 
 void skip(BInPacket& packet, int bytes) {
@@ -351,10 +350,19 @@ void UserDataManagerBase::setEntriesLeft() {
 // ---- Blocks that other messages have too ----
 
 void UserDataManagerBase::setMailInfo(BInPacket& packet) {
-    mails.clear();
-    const int count = readCount(packet, shortestMail);
-    for (int i = 0; i < count; i++) mails.push_back(std::make_unique<MailInfo>(packet));
+    setMails(packet);
     skip(packet, 4 * readCount(packet, 4));
+}
+
+void UserDataManagerBase::setMails(BInPacket& packet) {
+    mails.clear();
+    for (int left = packet.Get<int16_t>(); left > 0 && packet.remaining() > 0; left--)
+        mails.push_back(std::make_unique<MailInfo>(packet));
+}
+
+void UserDataManagerBase::addMail(BInPacket& packet) {
+    mails.push_back(std::make_unique<MailInfo>(packet));
+    badges.mail = true;
 }
 
 PlayerInfo* UserDataManagerBase::setHeroInfoForNet(BInPacket& packet) {
