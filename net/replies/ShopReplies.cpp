@@ -62,7 +62,7 @@ ChargeOffer readJewelOffer(BInPacket& packet) {
     offer.bonus = packet.Get<int>();
     packet.Get<bool>();
     packet.Get<bool>();
-    offer.price = packet.Get<int>();
+    packet.Get<int>();
     return offer;
 }
 
