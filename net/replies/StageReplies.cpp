@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -144,7 +146,7 @@ void OnStageEndResult(BInPacket& packet) {
 void OnStageAutoClearResult(BInPacket& packet) {
     UserDataManager& account = *UserDataManager::Instance();
     packet.Get<int>();  // the stamina, which comes again
-    const int tickets = packet.Get<int>();
+    const int tickets = std::max(packet.Get<int>(), 0);
     account.getNowSubChapter()->set(STAGE_PLAYS, packet.Get<uint8_t>());
 
     const StageGains gains = readGains(packet, false);
