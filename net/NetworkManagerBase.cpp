@@ -32,6 +32,8 @@ bool isBattleEnd(int request) {
     return std::ranges::find(ends, request) != std::end(ends);
 }
 
+bool needsLogin(int request) { return request > Request::MigrateIn && request != Request::ReLogin; }
+
 bool awaitsReply(int request) { return request != Request::ReLogin && replyTo(request) != Message::None; }
 
 }  // namespace
@@ -143,7 +145,7 @@ void NetworkManagerBase::doButtonOpenMarket() {
 
 bool NetworkManagerBase::Send(const BOutPacket& packet) {
     const bool wasBusy = busy;
-    const bool sent = BNetClient::Send(packet);
+    const bool sent = (isLoggedIn() || !needsLogin(packet.GetType())) && BNetClient::Send(packet);
     if (replyTo(packet.GetType()) == Message::None) busy = wasBusy;  // nothing would end the wait
     if (!awaitsReply(packet.GetType())) return sent;
 
@@ -153,6 +155,10 @@ bool NetworkManagerBase::Send(const BOutPacket& packet) {
     savedPacket = packet;
     busy = !isDisconnectPopupShowing();  // its button must be free
     return false;
+}
+
+bool NetworkManagerBase::isLoggedIn() const {
+    return currentServerKind == SERVER_GAME && !movingToGameServer && reLoginTries == 0;
 }
 
 bool NetworkManagerBase::isReplyDue() const {

@@ -98,6 +98,8 @@ public:
     // To the game's page in the store, for a newer version.
     void doButtonOpenMarket();
 
+    // Only then the server takes requests of the game.
+    bool isLoggedIn() const;
     // A refused request that has a reply goes out after the next login.
     bool Send(const BOutPacket& packet) override;
     bool isReplyDue() const override;
@@ -295,6 +297,7 @@ public:
     void SendGuildBossBattleStartResult();
     // False when it could not be sent: nobody repeats it.
     bool SendGuildBossBattleUpdateHPRequest(unsigned int damage);
+    // Runs the continuation at once when the server has ended the battle already: set it before.
     void SendGuildBossBattleEndRequest(unsigned int damage);
 
     // Sets the account's value to a new total; unknown kinds change nothing.
@@ -365,7 +368,7 @@ private:
     uint64_t sessionB = 0;
     bool movingToGameServer = false;
     bool migrateOnDisconnect = false;
-    int reLoginTries = 0;
+    int reLoginTries = 0;  // since the last login
     eServerKind targetServerKind = SERVER_NONE;
 
     BOutPacket savedPacket;  // sent again after the next login; empty when its type is 0

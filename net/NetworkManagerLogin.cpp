@@ -187,6 +187,7 @@ void NetworkManagerBase::endSignIn() {
 
 void NetworkManagerBase::OnMigrateInResult(BInPacket& packet) {
     movingToGameServer = false;
+    reLoginTries = 0;
     UserDataManager::Instance()->load(packet);
     IAPManager::Instance()->sendGrantsAgain();
     busy = false;
@@ -196,7 +197,10 @@ void NetworkManagerBase::OnMigrateInResult(BInPacket& packet) {
 void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
     reLoginTries = 0;
     busy = false;
-    if (CHECK_ERROR(packet, true)) return setDisconnectAction();
+    if (CHECK_ERROR(packet, true)) {
+        ShutDown();
+        return setDisconnectAction();
+    }
 
     UserDataManager::Instance()->sessionKey = packet.GetString();
     busy = IAPManager::Instance()->isAtStore();

@@ -86,6 +86,7 @@ protected:
         server.write(Peer::hello());
         while (client.currentServerKind == SERVER_NONE) ASSERT_TRUE(client.NetProcess());
         ASSERT_EQ(sent(), Wire(Request::CheckVersion).u8(0).u32(20).u32(0).bytes);
+        client.currentServerKind = SERVER_GAME;
     }
 
     ByteBuffer sent() {
@@ -368,6 +369,21 @@ TEST_F(Requests, AreReadFieldByField) {
         EXPECT_EQ(client.busy, replyTo(c.expected.id) != Message::None);
         ASSERT_EQ(sent(), c.expected.bytes);
     }
+}
+
+TEST_F(Requests, WaitForTheLoginAfterALoss) {
+    server.drop();
+    while (!client.reLoginPending) client.NetProcess();
+    server.accept();
+    server.write(Peer::hello());
+    while (client.reLoginPending) client.NetProcess();
+    client.SendLeaveShareBossRequest();
+    ASSERT_EQ(sent(), Wire(Request::ReLogin).u64(user).text(account->sessionKey).bytes);
+
+    ServerMessage(Message::ReLoginResult).u16(255).text("session").arrive(client);
+    EXPECT_EQ(client.errors, 0);
+    EXPECT_TRUE(client.busy);
+    EXPECT_EQ(sent(), of(Request::LeaveShareBoss).bytes);
 }
 
 TEST_F(Requests, EliteStagesCountOnFromTheNormalOnes) {
