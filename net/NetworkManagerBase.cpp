@@ -225,7 +225,6 @@ void NetworkManagerBase::OnServerEstablished() {
 }
 
 void NetworkManagerBase::OnServerConnectComplete() {
-    IAPManager::Instance()->onNewConnection();
     if (std::exchange(reLoginPending, false)) {
         const UserDataManager& account = *UserDataManager::Instance();
         SendReLoginRequest(account.userId, account.sessionKey);

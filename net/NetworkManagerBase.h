@@ -71,6 +71,7 @@ struct StoreReceipt {
     std::string payload;
     std::string receipt;
     std::string signature;
+    uint64_t userId = 0;  // who has paid
 };
 
 // The protocol client: the game's one connection, first to the login server and

@@ -4,12 +4,17 @@
 
 namespace {
 
-// For goods that are paid already. IAPManager repeats it until the server answers, so it
-// goes past the client's own repetition.
+// For goods that are paid already. The store may tell of them after another account has come.
+RequestPacket grantRequest(Request::Id id, const StoreReceipt& receipt) {
+    return RequestPacket(id).u64(receipt.userId);
+}
+
+// IAPManager repeats it until the server answers, so it goes past the client's own repetition.
 void sendGrant(NetworkManagerBase& network, RequestPacket request, const StoreReceipt& receipt) {
     request.text(receipt.payload).text(receipt.receipt).text(receipt.signature);
-    IAPManager::Instance()->keepGrant(request);
-    network.BNetClient::Send(request);
+    const bool isPayerHere = network.isLoggedIn() && receipt.userId == UserDataManager::Instance()->userId;
+    const bool sent = isPayerHere && network.BNetClient::Send(request);
+    IAPManager::Instance()->keepGrant(receipt.userId, request, sent);
 }
 
 }  // namespace
@@ -19,7 +24,7 @@ void NetworkManagerBase::SendBillingInfoRequest() { Send(RequestPacket(Request::
 void NetworkManagerBase::SendPayloadRequest(int item) { Send(gameRequest(Request::Payload).u8(item)); }
 
 void NetworkManagerBase::SendChargeJewelRequest(int item, const StoreReceipt& receipt) {
-    sendGrant(*this, gameRequest(Request::ChargeJewel).u8(item), receipt);
+    sendGrant(*this, grantRequest(Request::ChargeJewel, receipt).u8(item), receipt);
 }
 
 void NetworkManagerBase::SendEventBuyShopCheckRequest(int event) {
@@ -27,7 +32,7 @@ void NetworkManagerBase::SendEventBuyShopCheckRequest(int event) {
 }
 
 void NetworkManagerBase::SendEventBuyShopRequest(int event, const StoreReceipt& receipt) {
-    sendGrant(*this, gameRequest(Request::EventBuyShop).u32(event), receipt);
+    sendGrant(*this, grantRequest(Request::EventBuyShop, receipt).u32(event), receipt);
 }
 
 void NetworkManagerBase::SendBuyMonthlyTicketCheckRequest() {
@@ -35,7 +40,7 @@ void NetworkManagerBase::SendBuyMonthlyTicketCheckRequest() {
 }
 
 void NetworkManagerBase::SendBuyMonthlyTicketRequest(const StoreReceipt& receipt) {
-    sendGrant(*this, gameRequest(Request::BuyMonthlyTicket), receipt);
+    sendGrant(*this, grantRequest(Request::BuyMonthlyTicket, receipt), receipt);
 }
 
 void NetworkManagerBase::SendBuyRewardEventCheckRequest(int event) {
@@ -43,5 +48,5 @@ void NetworkManagerBase::SendBuyRewardEventCheckRequest(int event) {
 }
 
 void NetworkManagerBase::SendBuyRewardEventRequest(int event, const StoreReceipt& receipt) {
-    sendGrant(*this, gameRequest(Request::BuyRewardEvent).u8(event), receipt);
+    sendGrant(*this, grantRequest(Request::BuyRewardEvent, receipt).u8(event), receipt);
 }

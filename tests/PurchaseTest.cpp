@@ -201,31 +201,54 @@ TEST_F(Purchase, PaidGoodsOutliveTheSession) {
 
 TEST_F(Purchase, AnswersFindTheirRequests) {
     server.order("silence");
-    const auto ask = [this] { network->SendChargeJewelRequest(0, {}); };
+    const auto ask = [this, payer = account->userId] {
+        network->SendChargeJewelRequest(0, {"", "", "", payer});
+    };
     constexpr int answer = Message::ChargeJewelResult;
     ask();
-    store->onNewConnection();
     store->sendGrantsAgain();
     ask();
     EXPECT_TRUE(store->takeAnsweredGrant(answer));
     EXPECT_FALSE(store->takeAnsweredGrant(Message::BuyMonthlyTicketResult));
 
-    // One that a screen sent before the login was through comes first.
-    store->onNewConnection();
-    ask();
-    store->sendGrantsAgain();
-    EXPECT_FALSE(store->takeAnsweredGrant(answer));
-    EXPECT_TRUE(store->takeAnsweredGrant(answer));
-
     // Another player's are kept for him.
     ask();
-    store->onNewConnection();
     account->userId++;
     store->sendGrantsAgain();
+    ask();
     EXPECT_FALSE(store->takeAnsweredGrant(answer));
     account->userId--;
     store->sendGrantsAgain();
     EXPECT_TRUE(store->takeAnsweredGrant(answer));
+    EXPECT_TRUE(store->takeAnsweredGrant(answer));
+}
+
+TEST_F(Purchase, PaidGoodsWaitForWhoHasPaid) {
+    holdStore();
+    buyJewels();
+    ASSERT_TRUE(until([&] { return store->isAtStore(); }));
+    const std::string payer = account->loginId;
+    const int before = jewels();
+
+    // The store tells of it on the way in of the next player, and once more later.
+    network->doActionDisconnect();
+    account->loginId = "another";
+    ASSERT_TRUE(until([&] { return lobby->title->subState == TITLE_SIGN_IN; }));
+    sell();
+    ASSERT_TRUE(entersGame());
+    const int others = jewels();
+    sell();
+    network->SendChargeGoldShopInfoRequest();
+    ASSERT_TRUE(settles());
+    EXPECT_EQ(jewels(), others);
+    EXPECT_FALSE(popup->isVisible());
+
+    network->doActionDisconnect();
+    account->loginId = payer;
+    ASSERT_TRUE(entersGame());
+    network->SendChargeGoldShopInfoRequest();
+    ASSERT_TRUE(settles());
+    EXPECT_GT(jewels(), before);
 }
 
 TEST_F(Purchase, SomeMarketsAskFirst) {

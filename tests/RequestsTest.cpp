@@ -121,7 +121,7 @@ TEST_F(Requests, AreReadFieldByField) {
     attack.value = 77;
 
     const std::array<bool, 3> missions = {true, false, true};
-    const StoreReceipt receipt = {"payload", "receipt", "signature"};
+    const StoreReceipt receipt = {"payload", "receipt", "signature", user};
     const std::vector<UsedItem> items = {{uid, 3}, {uid2, 500}};
     const std::vector<uint64_t> uids = {uid, uid2};
 

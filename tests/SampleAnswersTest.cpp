@@ -88,7 +88,9 @@ protected:
     uint64_t hero() const { return account->heroes[0]->uid; }
     uint64_t unit() const { return account->units[0]->uid; }
     uint64_t newestGear() const { return account->gear.back()->uid; }
-    static StoreReceipt receipt() { return {IAPManager::Instance()->payload, "{}", "signature"}; }
+    StoreReceipt receipt() const {
+        return {IAPManager::Instance()->payload, "{}", "signature", account->userId};
+    }
 
     Client client;
 

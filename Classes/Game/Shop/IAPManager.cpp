@@ -124,7 +124,7 @@ void IAPManager::purchase(int index, const GrantRequest& grant) {
     const IAP_ITEM* const item = getIapItem(index);
     if (!canBuy(item)) return;
 
-    orders[payload] = grant;
+    orders[payload] = {UserDataManager::Instance()->userId, grant};
     atStore = true;
     GameCanvas::Instance()->scheduler.repeat(
         this, [this](float) { onCenceled(""); }, 0, 0, longestWait);
@@ -151,6 +151,8 @@ void IAPManager::onSuccess(const std::string& json) {
     // A purchase that the game has given up may still come true while the next is at the store.
     receipt.payload = platform::textIn(sale, "developerPayload");
     if (!orders.contains(receipt.payload)) receipt.payload = payload;
+    const Order& order = orders[receipt.payload];
+    receipt.userId = order.userId;
 
     std::function<void()> action;
     if (atStore && receipt.payload == payload) {
@@ -158,7 +160,7 @@ void IAPManager::onSuccess(const std::string& json) {
         forgetScreens();
         NetworkManager::Instance()->busy = false;
     }
-    action ? action() : sendGrant(orders[receipt.payload]);
+    action ? action() : sendGrant(order.grant);
 }
 
 void IAPManager::recordSale(const Json::Value& sale) {
@@ -196,22 +198,17 @@ void IAPManager::sendGrant(const GrantRequest& grant) {
     network->busy = wasBusy;
 }
 
-void IAPManager::keepGrant(const BOutPacket& request) {
-    grants.push_back({.userId = UserDataManager::Instance()->userId, .request = request});
-}
-
-void IAPManager::onNewConnection() {
-    for (Grant& grant : grants) grant.sent = false;
+void IAPManager::keepGrant(uint64_t userId, const BOutPacket& request, bool sent) {
+    grants.push_back({.userId = userId, .request = request, .sent = sent});
 }
 
 void IAPManager::sendGrantsAgain() {
     NetworkManager* const network = NetworkManager::Instance();
     const bool wasBusy = network->busy;
-    // Behind those that are under way: answers come in the order of the requests.
-    for (Grant& grant : std::ranges::stable_partition(grants, &Grant::sent)) {
-        if (grant.userId != UserDataManager::Instance()->userId) continue;
+    for (Grant& grant : grants) {
+        const bool isPayerHere = grant.userId == UserDataManager::Instance()->userId;
         grant.awaited = false;
-        grant.sent = network->BNetClient::Send(grant.request);
+        grant.sent = isPayerHere && network->BNetClient::Send(grant.request);
     }
     network->busy = wasBusy;
 }

@@ -55,10 +55,8 @@ public:
     void sendTracking() const;  // reports the last purchase, once the goods are there
 
     // ---- Requests for what is paid ----
-    void keepGrant(const BOutPacket& request);
-    // No answer comes any more to what went over the last one.
-    void onNewConnection();
-    // After a login: those of this user that have no answer to come.
+    void keepGrant(uint64_t userId, const BOutPacket& request, bool sent);
+    // After a login: those of this user.
     void sendGrantsAgain();
     // An answer to the oldest grant that this message answers. True when no screen waits for it.
     bool takeAnsweredGrant(int message);
@@ -80,11 +78,16 @@ private:
         float price = 0;
     };
 
+    struct Order {
+        uint64_t userId = 0;
+        GrantRequest grant;
+    };
+
     struct Grant {
         uint64_t userId = 0;
         BOutPacket request;
         bool awaited = true;  // by a screen
-        bool sent = true;     // over this connection
+        bool sent = false;    // since the last login
     };
 
     IAPManager() = default;
@@ -109,7 +112,7 @@ private:
     std::string config;
     std::vector<Product> products;
     // By payload, and for good: the store may tell of a sale late, or twice.
-    std::map<std::string, GrantRequest> orders;
+    std::map<std::string, Order> orders;
     std::function<void()> okAction;
     bool atStore = false;
 
