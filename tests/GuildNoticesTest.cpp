@@ -59,8 +59,10 @@ TEST_F(GuildNotices, EndTheMembership) {
         message.load();
         lobby->state = LOBBY_GUILD_MAIN;
         lobby->guildMain->selectedMember = guild->findMember(2);
+        account->units[0]->onGuildMission = true;
         notice(ServerMessage(id).u64(text));
         EXPECT_EQ(guild->id, 0u);
+        EXPECT_FALSE(account->units[0]->onGuildMission);
         EXPECT_TRUE(guild->members.empty());
         EXPECT_EQ(lobby->guildMain->selectedMember, nullptr);
         EXPECT_EQ(timeOfAction(), static_cast<uint64_t>(text));

@@ -26,8 +26,7 @@ void OnGuildApprovedNotify(BInPacket& packet) {
 }
 
 void loseGuild(BInPacket& packet, void (LobbyGuildMain::*tell)()) {
-    guild().id = 0;
-    guild().removeMemberAll();
+    guild().leave();
     UserDataManager::Instance()->timers[TIMER_GUILD_ACTION] = app::ULL2FT(packet.Get<uint64_t>());
     if (LobbyGuildMain* const screen = LobbyManager::Instance()->guildMain.get()) (screen->*tell)();
 }

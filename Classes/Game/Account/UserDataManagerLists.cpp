@@ -2,6 +2,8 @@
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
 #include "platform/Log.h"
 
 namespace {
@@ -149,6 +151,8 @@ ItemInfo* UserDataManagerBase::addGearItem(std::unique_ptr<ItemInfo> item) {
 
 bool UserDataManagerBase::removeGearItem(ItemInfo* item) {
     if (item && item->wearer) item->wearer->removeGear(item);
+    LobbyHeroManager* const screen = LobbyManager::Instance()->heroManager.get();
+    if (screen && screen->selectedGear == item) screen->selectedGear = nullptr;
     return removeFrom(gear, item);
 }
 

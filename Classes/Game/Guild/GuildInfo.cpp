@@ -137,6 +137,12 @@ void GuildInfo::release() {
     loadState = GUILD_LOADING;
 }
 
+void GuildInfo::leave() {
+    id = 0;
+    removeMemberAll();
+    callUnitsBack();
+}
+
 void GuildInfo::setExp() {
     const KSExcel table("guild_level");
     const int row = table.findRow(0, get(GUILD_LEVEL));

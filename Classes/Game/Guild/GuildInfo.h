@@ -39,6 +39,7 @@ public:
 
     void load(BInPacket& packet);
     void release();  // all records; its own fields stay
+    void leave();    // the account has no guild any more
     void setExp();
 
     // ---- Members ----
@@ -94,4 +95,5 @@ private:
     void readRecords(BInPacket& packet);
 
     void findOwnMember();
+    void callUnitsBack();  // from all missions
 };

@@ -25,6 +25,11 @@ std::string missionName(const KSExcel& names, int id) {
 
 }  // namespace
 
+void GuildInfo::callUnitsBack() {
+    for (const auto& unit : UserDataManager::Instance()->units) unit->onGuildMission = false;
+    for (const auto& mission : missions) mission->units.clear();
+}
+
 void GuildInfo::initMission() {
     constexpr std::pair<int, int> slotAndColumn[] = {{GUILD_MISSION_NUMBER, 0},
                                                      {GUILD_MISSION_LEVEL, 2},
@@ -32,8 +37,8 @@ void GuildInfo::initMission() {
                                                      {GUILD_MISSION_SHOWN, 4},
                                                      {GUILD_MISSION_REWARD, 5}};
 
+    callUnitsBack();
     missions.clear();
-    for (const auto& unit : UserDataManager::Instance()->units) unit->onGuildMission = false;
 
     const KSExcel& table = GameManager::table(TABLE_GUILD_MISSION);
     const KSExcel names("guild_mission_name_" + KSGraphics::Instance()->language());
