@@ -371,6 +371,7 @@ TEST_F(SampleAnswers, Guild) {
         {Request::GuildBossBattleEnd, [&] { client.SendGuildBossBattleEndRequest(1000); },
          Message::GuildBossChangedNotify},
     });
+    EXPECT_EQ(guild.ownMember->supportCounts[GuildMember::SUPPORT_JEWEL], 5);
     EXPECT_EQ(guild.notice, "Hello");
     EXPECT_EQ(guild.records.back().text, "Hi");
     EXPECT_EQ(guild.boss->state, GUILD_BOSS_BATTLE);

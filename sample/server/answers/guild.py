@@ -35,6 +35,7 @@ class Change(enum.IntEnum):
     JOIN_TYPE = 110
     JOIN_LEVEL = 111
     PRESENCE = 112
+    SUPPORT = 113
     NOTICE = 115
 
 
@@ -357,6 +358,7 @@ def support(session: Session, request: Request) -> Fields:
     member.supports[money] += 1
     member.points += points
     member.contribution += CONTRIBUTION
+    change(session, Change.SUPPORT).u64(account.user).u8(money - FIRST_MONEY).u32(1, points, CONTRIBUTION)
     gather(session, guild.boss, points)
     reply = success().u32(*[account.items[code] for code in (GOLD, JEWELS, MATERIAL_1, MATERIAL_2)])
     return reply.u8(0).u64(session.now())
