@@ -1,9 +1,9 @@
 """Shows frames of an animation set as a picture, with the sources as they are now.
 
-    sample/preview.py SET OUTPUT.png ROW/FRAME...
+    sample/preview.py SET OUTPUT.png ROW/FRAME[@X,Y]...
 
-Lays the frames over each other in the middle of a screen. Areas to touch have a
-thin outline. Linked sets, lines and particles are left out.
+Lays the frames over each other in the middle of a screen, or at another place of it.
+Areas to touch have a thin outline. Linked sets, lines and particles are left out.
 """
 
 import pathlib
@@ -32,14 +32,14 @@ def picture_of(animation, thing):
     return images.pictures[images.names[name]]
 
 
-def show(screen, animation, frame):
+def show(screen, animation, frame, middle):
     pictures = [thing for thing in frame.objects if thing.kind in (IMAGE, FIXED_IMAGE) and thing.visible]
     for thing in pictures:
         thing.source = picture_of(animation, thing)
     drawn = iter(images.draw([thing.source for thing in pictures], animation.icons, FONT))
     pen = ImageDraw.Draw(screen)
     for thing in frame.objects:
-        x, y = SCREEN[0] // 2 + thing.x, SCREEN[1] // 2 + thing.y
+        x, y = middle[0] + thing.x, middle[1] + thing.y
         if thing in pictures:
             put(screen, next(drawn), thing, x, y)
         elif thing.kind == TEXT:
@@ -48,7 +48,7 @@ def show(screen, animation, frame):
             text = thing.text or f"<{thing.element[4] if thing.element[4] >= 0 else 'text'}>"
             pen.text((x, y), text, thing.tint, face, align + "m", align="center")
     for area in frame.areas:
-        x, y = SCREEN[0] // 2 + area.x, SCREEN[1] // 2 + area.y
+        x, y = middle[0] + area.x, middle[1] + area.y
         half = area.width // 2, area.height // 2
         pen.rectangle((x - half[0], y - half[1], x + half[0], y + half[1]), outline="magenta")
 
@@ -79,8 +79,10 @@ def main():
         sys.exit(str(error))
     screen = Image.new("RGBA", SCREEN, "#40484c")
     for place in sys.argv[3:]:
-        row, frame = map(int, place.split("/"))
-        show(screen, animation, animation.rows[row].frames[frame])
+        numbers, _, middle = place.partition("@")
+        row, frame = map(int, numbers.split("/"))
+        middle = [int(part) for part in middle.split(",")] if middle else [side // 2 for side in SCREEN]
+        show(screen, animation, animation.rows[row].frames[frame], middle)
     screen.save(pathlib.Path(sys.argv[2]))
 
 
