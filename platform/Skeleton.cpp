@@ -1,5 +1,7 @@
 #include "platform/Skeleton.h"
 
+#include <json/json.h>
+
 #include <sstream>
 
 #include "platform/Files.h"
@@ -22,6 +24,23 @@ std::unique_ptr<Texture> firstPicture(const std::string& path) {
     return image ? Texture::fromImage(*image) : nullptr;
 }
 
+// The box around the figure, from the point where it is placed. Empty when the file
+// names none.
+Rect figureBox(const std::string& path) {
+    const std::optional<ByteBuffer> file = Files::readFile(path + ".json");
+    if (!file) return {};
+
+    Json::Value root;
+    std::istringstream text(std::string(file->begin(), file->end()));
+    if (!Json::parseFromStream(Json::CharReaderBuilder(), text, &root, nullptr) || !root.isObject())
+        return {};
+    const Json::Value& box = root["skeleton"];
+    if (!box.isObject()) return {};
+
+    const auto number = [&](const char* name) { return box[name].isNumeric() ? box[name].asFloat() : 0; };
+    return {number("x"), number("y"), number("width"), number("height")};
+}
+
 }  // namespace
 
 Skeleton::Skeleton(const std::string& path, float scale) : texture(firstPicture(path)) {
@@ -30,12 +49,18 @@ Skeleton::Skeleton(const std::string& path, float scale) : texture(firstPicture(
     if (!texture) return;
     contentSize = {texture->width(), texture->height()};
     picture.setTexture(*texture, {0, 0, texture->width(), texture->height()});
+
+    const Rect box = figureBox(path);
+    if (box.width <= 0 || box.height <= 0) return;
+    contentSize = {box.width, box.height};
+    anchor = {-box.x / box.width, -box.y / box.height};
 }
 
 void Skeleton::draw(Renderer& renderer) {
     if (!texture) return;
     picture.position = position;
-    picture.scale = scale;
+    picture.scale = {scale.x * contentSize.width / texture->width(),
+                     scale.y * contentSize.height / texture->height()};
     picture.anchor = anchor;
     picture.draw(renderer);
 }

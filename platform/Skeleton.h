@@ -12,7 +12,8 @@
 namespace platform {
 
 // A figure moved by bones. Without a runtime for them it stands still, as the first
-// picture of its atlas, and only notes what it is to play. Its anchor is the middle.
+// picture of its atlas, and only notes what it is to play. The picture fills the box
+// that the .json gives for the whole figure; without one it lies around the position.
 class Skeleton final : public Node {
 public:
     // From path.json and path.atlas. Missing files leave it empty.

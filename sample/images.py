@@ -10,6 +10,8 @@ and each later one is placed from its middle:
     scene 1440x720 rust                 a ruined town, the sky in a colour
     icon shambling-zombie 120 toxic     a silhouette of game-icons.net
     letters "7" 48 gold                 letters as a picture, for digits
+    fade 1440x300 black                 nothing above, the colour below
+    drawing title 1280x800 rust         content/drawings/title.svg
     slot 110 + icon fist 80 gold at 0 -4
 
 A size is WIDTHxHEIGHT, or one number for a square. Colours are names of the
@@ -18,10 +20,15 @@ if none is given. Behind the first shape may also stand:
 
     additive        light that is added to what lies below
     pivot X Y       the point that is placed and turned about, from the middle
+
+A drawing is cut to the size. Where it says currentColor it takes the picture's colour.
+It can show what stands in drawings/parts.svg, and the icons of game-icons.net:
+<use href="#icon-fist" width="80" height="80"/>.
 """
 
 import io
 import json
+import pathlib
 import re
 import struct
 from dataclasses import dataclass, replace
@@ -45,14 +52,18 @@ COLOURS = {  # of a shape that names none
     "glow": "gold",
     "icon": "bone",
     "letters": "bone",
+    "fade": "black",
+    "drawing": "white",
 }
 LARGEST = 4096  # width and height of an atlas
+SVG_TAG = re.compile(r"</?svg\b[^>]*>")
+DRAWINGS = pathlib.Path(__file__).parent / "content/drawings"
 
 
 @dataclass(frozen=True)
 class Layer:
     shape: str
-    what: str  # the icon's name or the letters
+    what: str  # the icon's name, the letters or the whole drawing
     width: int
     height: int
     colour: str
@@ -101,9 +112,27 @@ def parse_layer(words, shape, icons):
             raise words.error(f"there is no icon '{what}'; near it: {', '.join(icons.like(what)) or 'none'}")
     elif shape == "letters":
         what = words.text("the letters")
+    elif shape == "drawing":
+        what = read_drawing(words, icons)
     width, height = parse_size(words)
     colour = parse_colour(words) if is_colour(words.peek()) else COLOURS[shape]
     return Layer(shape, what, width, height, colour)
+
+
+def read_drawing(words, icons):
+    """The text of a drawing, with what it may show besides."""
+    name = words.next("the drawing's name")
+    path = DRAWINGS / f"{name}.svg"
+    if not path.exists():
+        raise words.error(f"there is no {path}")
+    parts = SVG_TAG.sub("", (DRAWINGS / "parts.svg").read_text(encoding="utf-8"))
+    text = path.read_text(encoding="utf-8").replace("</svg>", f"<defs>{parts}</defs></svg>")
+    shown = sorted(set(re.findall(r'href="#icon-([\w-]+)"', text)))
+    missing = [icon for icon in shown if icon not in icons]
+    if missing:
+        raise words.error(f"the drawing {name} shows icons that there are not: {', '.join(missing)}")
+    symbols = "".join(f'<symbol id="icon-{icon}" viewBox="0 0 512 512">{icons.body(icon)}</symbol>' for icon in shown)
+    return text.replace("</svg>", f"<defs>{symbols}</defs></svg>")
 
 
 def parse_picture(words, shape, icons, other_word):
@@ -148,10 +177,14 @@ class Icons:
         near = get_close_matches(name, self.icons, 6, 0.5)
         return near + [other for other in self.icons if name in other and other not in near][:6]
 
+    def body(self, name):
+        """What draws it on 512 x 512 units."""
+        return self.icons[name]["body"]
+
     def silhouettes(self, wanted):
         """The masks of (name, size) pairs."""
         wanted = sorted(set(wanted))
-        return dict(zip(wanted, paint.draw_silhouettes([(self.icons[name]["body"], size) for name, size in wanted])))
+        return dict(zip(wanted, paint.draw_silhouettes([(self.body(name), size) for name, size in wanted])))
 
 
 class ImageGroup:
@@ -226,6 +259,8 @@ def draw_layer(layer, shapes, font):
         return paint.icon(shapes[layer.what, layer.width], colour)
     if layer.shape == "letters":
         return paint.letters(layer.what, layer.height, colour, font)
+    if layer.shape == "drawing":
+        return paint.drawing(layer.what, layer.width, layer.height, colour)
     return getattr(paint, layer.shape)(paint.even(layer.width), paint.even(layer.height), colour)
 
 

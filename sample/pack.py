@@ -3,9 +3,10 @@
     sample/pack.py --icons DIR OUTPUT
 
 DIR is the unpacked npm package @iconify-json/game-icons. OUTPUT then holds what
-content/ describes, and nothing else. The heads of tables.py, animations.py,
-images.py, particles.py and sounds.py show how each kind of source is written;
-preview.py shows a set before the game can.
+content/ describes, and nothing else. The folder "patch" beside it holds what the game
+only takes from its download folder, and data.zip with all tables. The heads of
+tables.py, animations.py, images.py, particles.py, skeletons.py and sounds.py show how
+each kind of source is written; preview.py shows a set before the game can.
 """
 
 import argparse
@@ -14,6 +15,7 @@ import io
 import json
 import pathlib
 import sys
+import zipfile
 from concurrent.futures import ThreadPoolExecutor
 from functools import partial
 
@@ -24,6 +26,7 @@ from animations import AnimationSet
 from images import Icons
 from particles import pack_effect
 from references import check_references
+from skeletons import read_skeletons, skeleton_files
 from sounds import pack_sound, read_sounds
 from source import SourceError
 from tables import pack_table, pack_texts
@@ -32,10 +35,10 @@ CONTENT = pathlib.Path(__file__).parent / "content"
 FONT = pathlib.Path("/usr/share/fonts/truetype/nanum/NanumSquareB.ttf")
 
 
-def add_all(package, icons):
+def add_all(package, patch, icons):
     package.add("fonts/h2gtre.ttf", FONT, FONT.read_bytes)
     package.add("back.png", "", plain_picture, "white")
-    package.add("MagentaSquare.png", "", plain_picture, "magenta")
+    package.add("MagentaSquare.png", "", plain_picture, "#12181c")  # behind text fields
 
     normal = CONTENT / "shaders/normal.vsh"
     package.add("gray.vsh", normal.read_bytes(), normal.read_bytes)
@@ -43,12 +46,18 @@ def add_all(package, icons):
         package.add(path.name, path.read_bytes(), path.read_bytes)
 
     check_references(CONTENT)
-    for path in found("texts/*.txt"):
-        package.add(f"res/Data/{path.stem}.dat", path.read_bytes(), pack_texts, path)
-    for path in found("tables/*.csv"):
-        package.add(f"res/Data/{path.stem}.dat", path.read_bytes(), pack_table, path)
-    for name, length, notes in read_sounds(CONTENT / "sounds.txt"):
-        package.add(f"res/Sound/{name}.mp3", (length, notes), pack_sound, length, notes)
+    tables = {path: pack_texts for path in found("texts/*.txt")} | {path: pack_table for path in found("tables/*.csv")}
+    for path, pack in tables.items():
+        package.add(f"res/Data/{path.stem}.dat", path.read_bytes(), pack, path)
+    patch.add("data.zip", [(path.name, path.read_bytes()) for path in tables], pack_archive, tables)
+
+    for name, is_music, *sound in read_sounds(CONTENT / "sounds.txt"):
+        folder, place = (package, "res/Sound/") if is_music else (patch, "")
+        folder.add(f"{place}{name}.mp3", sound, pack_sound, *sound)
+    for is_downloaded, name, *figure in read_skeletons(CONTENT / "skeletons.txt", icons):
+        folder, place = (patch, "") if is_downloaded else (package, "res/Ani/")
+        for ending, make in skeleton_files(name, *figure, icons, FONT).items():
+            folder.add(f"{place}{name}{ending}", figure, make)
     for path in found("particles/*.txt"):
         package.add(f"res/Ani/{path.stem}.pdd", path.read_bytes(), pack_effect, path, icons, FONT)
 
@@ -64,6 +73,15 @@ def add_all(package, icons):
 
 def found(pattern):
     return sorted(CONTENT.glob(pattern))
+
+
+def pack_archive(tables):
+    """All tables at the top level of an archive; the game unpacks it into one folder."""
+    out = io.BytesIO()
+    with zipfile.ZipFile(out, "w", zipfile.ZIP_DEFLATED) as archive:
+        for path, pack in tables.items():
+            archive.writestr(zipfile.ZipInfo(f"{path.stem}.dat"), pack(path), zipfile.ZIP_DEFLATED)
+    return out.getvalue()
 
 
 def plain_picture(colour):
@@ -112,10 +130,11 @@ def main():
     parser.add_argument("output", type=pathlib.Path)
     asked = parser.parse_args()
 
-    package = Package(asked.output)
+    package, patch = Package(asked.output), Package(asked.output.with_name("patch"))
     try:
-        add_all(package, Icons(asked.icons))
+        add_all(package, patch, Icons(asked.icons))
         package.write()
+        patch.write()
     except SourceError as error:
         sys.exit(str(error))
 

@@ -2,6 +2,7 @@
 
 import io
 import random
+import re
 import subprocess
 from functools import lru_cache
 
@@ -187,6 +188,21 @@ def glow(width, height, colour):
     return picture
 
 
+def fade(width, height, colour):
+    """A colour that comes in from the top down, behind texts on a picture."""
+    picture = Image.new("RGBA", (width, height), colour + (0,))
+    light = Image.linear_gradient("L").point(lambda v: min(255, v * 5 // 3))
+    picture.putalpha(light.resize((width, height)))
+    return picture
+
+
+def drawing(svg, width, height, colour):
+    """An SVG document, as large as the picture and cut to it."""
+    root = re.compile(r"<svg\b")
+    whole = root.sub(f'<svg width="{width}" height="{height}" color="#{bytes(colour).hex()}"', svg, count=1)
+    return Image.open(io.BytesIO(render(whole))).convert("RGBA")
+
+
 def letters(text, size, colour, font):
     """Letters with a dark rim, so that they can be read on anything."""
     face = ImageFont.truetype(str(font), size)
@@ -232,6 +248,12 @@ def draw_silhouettes(bodies):
     )
     size = f'width="{across}" height="{y + tall}"'
     sheet = f'<svg xmlns="http://www.w3.org/2000/svg" {size} color="white">{drawn}</svg>'
-    png = subprocess.run(["rsvg-convert", "--format=png"], input=sheet.encode(), stdout=subprocess.PIPE, check=True)
-    mask = Image.open(io.BytesIO(png.stdout)).getchannel("A")
+    mask = Image.open(io.BytesIO(render(sheet))).getchannel("A")
     return [mask.crop(place) for place in places]
+
+
+def render(svg):
+    """The PNG file of an SVG document."""
+    return subprocess.run(
+        ["rsvg-convert", "--format=png"], input=svg.encode(), stdout=subprocess.PIPE, check=True
+    ).stdout

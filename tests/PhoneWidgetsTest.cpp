@@ -95,6 +95,17 @@ TEST_F(PhoneWidgets, ASkeletonShowsItsAtlasPictureOrNothing) {
     ASSERT_TRUE(director.savePicture(writable + "asset/face.png"));
     EXPECT_EQ(Skeleton(writable + "asset/face00", 1).contentSize, (Size{1280, 720}));
 
+    // A box for the whole figure: 400 wide, standing on the point where it is placed.
+    writeDownload("face00.json",
+                  bytesOf(R"({"skeleton": {"x": -200, "y": 0, "width": 400, "height": 900}})"));
+    const Skeleton standing(writable + "asset/face00", 1);
+    EXPECT_EQ(standing.contentSize, (Size{400, 900}));
+    EXPECT_EQ(standing.anchor, (Vec2{0.5f, 0}));
+
+    // Damaged, it counts as missing.
+    writeDownload("face00.json", bytesOf(R"({"skeleton": [1]})"));
+    EXPECT_EQ(Skeleton(writable + "asset/face00", 1).contentSize, (Size{1280, 720}));
+
     Skeleton& missing = add(std::make_unique<Skeleton>(writable + "asset/face01", 1));
     endFrame();
     EXPECT_EQ(missing.contentSize, Size{});
