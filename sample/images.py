@@ -3,7 +3,7 @@
 A picture is one shape, or several with + between them. The first gives the size,
 and each later one is placed from its middle:
 
-    panel 820x460                       a dark window; also: plate, slot, ring, box
+    panel 820x460                       a dark window; also: plate, slot, ring, tile, box
     button 260x84 moss                  a raised key in a colour
     bar 300x18 toxic                    what fills a gauge
     disc 40 red                         also: glow, light that fades
@@ -44,6 +44,7 @@ COLOURS = {  # of a shape that names none
     "plate": "steel",
     "slot": "steel",
     "ring": "gold",
+    "tile": "slate",
     "box": "slate",
     "button": "steel",
     "bar": "toxic",

@@ -123,6 +123,15 @@ def slot(width, height, colour):
     return picture
 
 
+def tile(width, height, colour):
+    """What stands behind a portrait: a wall that is lit in its middle."""
+    picture = gradient(width, height, darker(colour, 0.25), darker(colour, 0.6))
+    picture.alpha_composite(glow(width, height, lighter(colour, 0.35)))
+    shaped = empty(width, height)
+    put(shaped, picture, rounded(width, height, 0, 7))
+    return shaped
+
+
 def bar(width, height, colour):
     """What fills a gauge."""
     picture = empty(width, height)
