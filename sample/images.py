@@ -12,6 +12,7 @@ and each later one is placed from its middle:
     letters "7" 48 gold                 letters as a picture, for digits
     fade 1440x300 black                 nothing above, the colour below
     drawing title 1280x800 rust         content/drawings/title.svg
+    model farm 240x200                  a small building of models.txt, fitted into this size
     slot 110 + icon fist 80 gold at 0 -4
 
 A size is WIDTHxHEIGHT, or one number for a square. Colours are names of the
@@ -36,6 +37,7 @@ from difflib import get_close_matches
 
 from PIL import Image
 
+import models
 import paint
 from source import SourceError
 
@@ -55,6 +57,7 @@ COLOURS = {  # of a shape that names none
     "letters": "bone",
     "fade": "black",
     "drawing": "white",
+    "model": "bone",
 }
 LARGEST = 4096  # width and height of an atlas
 SVG_TAG = re.compile(r"</?svg\b[^>]*>")
@@ -64,7 +67,7 @@ DRAWINGS = pathlib.Path(__file__).parent / "content/drawings"
 @dataclass(frozen=True)
 class Layer:
     shape: str
-    what: str  # the icon's name, the letters or the whole drawing
+    what: object  # the icon's name, the letters, the whole drawing or the model
     width: int
     height: int
     colour: str
@@ -115,6 +118,11 @@ def parse_layer(words, shape, icons):
         what = words.text("the letters")
     elif shape == "drawing":
         what = read_drawing(words, icons)
+    elif shape == "model":
+        name = words.next("the model's name")
+        if name not in models.models():
+            raise words.error(f"there is no model '{name}'; there are {', '.join(models.models())}")
+        what = models.models()[name]
     width, height = parse_size(words)
     colour = parse_colour(words) if is_colour(words.peek()) else COLOURS[shape]
     return Layer(shape, what, width, height, colour)
@@ -239,7 +247,8 @@ class ImageGroup:
 
 def draw(pictures, icons, font):
     layers = [layer for picture in pictures for layer in picture.layers]
-    shapes = icons.silhouettes((layer.what, layer.width) for layer in layers if layer.shape == "icon")
+    wanted = {(layer.what, layer.width) for layer in layers if layer.shape == "icon"}
+    shapes = icons.silhouettes(wanted.union(*(layer.what.icons() for layer in layers if layer.shape == "model")))
     return [draw_picture(picture, shapes, font) for picture in pictures]
 
 
@@ -262,6 +271,8 @@ def draw_layer(layer, shapes, font):
         return paint.letters(layer.what, layer.height, colour, font)
     if layer.shape == "drawing":
         return paint.drawing(layer.what, layer.width, layer.height, colour)
+    if layer.shape == "model":
+        return models.draw_model(layer.what, paint.even(layer.width), paint.even(layer.height), shapes)
     return getattr(paint, layer.shape)(paint.even(layer.width), paint.even(layer.height), colour)
 
 
