@@ -8,6 +8,7 @@ and each later one is placed from its middle:
     bar 300x18 toxic                    what fills a gauge
     disc 40 red                         also: glow, light that fades
     scene 1440x720 rust                 a ruined town, the sky in a colour
+    ground 1300x780                     earth, seen from above
     icon shambling-zombie 120 toxic     a silhouette of game-icons.net
     letters "7" 48 gold                 letters as a picture, for digits
     fade 1440x300 black                 nothing above, the colour below
@@ -52,6 +53,7 @@ COLOURS = {  # of a shape that names none
     "bar": "toxic",
     "disc": "steel",
     "scene": "rust",
+    "ground": "5a5138",
     "glow": "gold",
     "icon": "bone",
     "letters": "bone",

@@ -17,7 +17,7 @@ their order, so what stands behind comes first:
                                            model alone
 
 Behind a solid may stand its surface: siding, planks, bricks, windows, lit (windows with
-light), rows, stripes, door.
+light), rows, stripes, door, road.
 """
 
 import math
@@ -35,7 +35,7 @@ from source import SourceError, Words, read_lines
 
 SOURCE = pathlib.Path(__file__).parent / "content/models.txt"
 SOLIDS = "floor", "block", "gable", "drum", "cone", "dome"
-SURFACES = "siding", "planks", "bricks", "windows", "lit", "rows", "stripes", "door"
+SURFACES = "siding", "planks", "bricks", "windows", "lit", "rows", "stripes", "door", "road"
 SMOOTH = 3  # models are painted this many times as large, then made small
 SIGN = 128  # the size at which the icon of a sign is drawn
 
@@ -168,13 +168,14 @@ class Painter:
 
     # ---- Sides with a surface ----
 
-    def side(self, corner, along, up, colour, surface):
+    def side(self, corner, along, up, colour, surface, flat=False):
         """A wall or a roof: its lower left corner, and the ways to its other ends."""
 
         def point(u, v):
             return tuple(c + a * u + b * v for c, a, b in zip(corner, along, up))
 
-        self.fill([point(0, 0), point(1, 0), point(1, 1), point(0, 1)], lighter(colour, 0.08), darker(colour, 0.16))
+        upper, lower = (colour, colour) if flat else (lighter(colour, 0.08), darker(colour, 0.16))
+        self.fill([point(0, 0), point(1, 0), point(1, 1), point(0, 1)], upper, lower)
         length, height = math.dist((0, 0, 0), along), math.dist((0, 0, 0), up)
         if surface:
             getattr(self, "draw_" + surface)(point, length, height, colour)
@@ -209,6 +210,15 @@ class Painter:
             a, b, lean = i / count, (i + 1) / count, 0.5 / count
             self.fill([point(a, 0), point(b, 0), point(min(1, b + lean), 1), point(a + lean, 1)], paint.INK)
 
+    def draw_road(self, point, length, height, colour):
+        """Dashes in the middle and worn edges, along the longer side."""
+        way = point if length >= height else lambda u, v: point(v, u)
+        longer = max(length, height)
+        for i in range(round(longer / 40)):
+            self.line(way((i + 0.3) * 40 / longer, 0.5), way((i + 0.75) * 40 / longer, 0.5), rgb("sand"), 3, 110)
+        for v in (0.06, 0.94):
+            self.line(way(0, v), way(1, v), lighter(colour, 0.25), 3, 120)
+
     def draw_windows(self, point, length, height, colour, light=None):
         count, floors = max(1, round(length / 17)), max(1, round(height / 26))
         for floor in range(floors):
@@ -233,7 +243,7 @@ class Painter:
     def floor(self, part):
         (width, depth), (x, y, z) = part.size, part.place
         corner = x - width / 2, y + depth / 2, z
-        self.side(corner, (width, 0, 0), (0, -depth, 0), rgb(part.colour), part.surface)
+        self.side(corner, (width, 0, 0), (0, -depth, 0), rgb(part.colour), part.surface, flat=True)
 
     def block(self, part):
         (width, depth, height), (x, y, z) = part.size, part.place
@@ -362,9 +372,10 @@ def weathered(picture):
 
 def extent(part):
     """The corners that surround a part."""
-    if part.kind == "rod":
-        return [part.place, part.end]
     x, y, z = part.place
+    if part.kind == "rod":
+        thick = part.size[0]
+        return [moved(end, (0, 0, way)) for end in (part.place, part.end) for way in (-thick, thick)]
     if part.kind == "sign":
         return [part.place]
     width, depth, height = part.size if len(part.size) == 3 else (part.size[0], part.size[0], part.size[1])

@@ -177,6 +177,26 @@ def scene(width, height, colour):
     return picture
 
 
+def ground(width, height, colour):
+    """Dry earth with grass in places, seen from above."""
+    chance = random.Random(width)
+
+    def cloud(grain, low, high):
+        size = max(width // grain, 2), max(height // grain, 2)
+        mask = Image.frombytes("L", size, chance.randbytes(size[0] * size[1]))
+        return mask.resize((width, height), Image.Resampling.BICUBIC).point(lambda v: low + (high - low) * v // 255)
+
+    picture = Image.new("RGBA", (width, height), colour + (255,))
+    for grain, paint, strength in (
+        (90, darker(colour, 0.45), 150),
+        (60, mixed(colour, rgb("moss"), 0.55), 130),
+        (14, lighter(colour, 0.12), 90),
+        (4, darker(colour, 0.4), 70),
+    ):
+        put(picture, paint + (255,), cloud(grain, 0, strength))
+    return picture
+
+
 def draw_house(pen, chance, place, wall):
     left, top, right, ground = place
     broken = top + chance.randint(0, (ground - top) // 3)  # where the torn corner ends
