@@ -138,6 +138,7 @@ void GameCanvas::onFrame(float seconds) {
 void GameCanvas::render() {
     PopupManager* const popup = PopupManager::Instance();
 
+    LobbyManager::Instance()->deleteReleasedScreens();
     KSSound::Instance()->delayProc();
     graphics->buttonHold(popup->isVisible());
     currentScreen().paint();

@@ -30,7 +30,8 @@ KSGraphics::KSGraphics(int width, int height, float virtualWidth)
       screenHeight(height),
       screenCentre{static_cast<float>(width / 2), static_cast<float>(height / 2)},
       cullBound(1.5f * width),
-      aniScale(width / virtualWidth) {
+      aniScale(width / virtualWidth),
+      isNarrow(virtualWidth < 1280) {
     const float spare = width > 1024 ? width - aniScale * 1024 : 0;
     const float shifts[] = {0, -spare / 8, spare / 8, -spare / 4, spare / 4};
     for (size_t i = 0; i < anchors.size(); i++) anchors[i] = screenCentre + Vec2{shifts[i], 0};

@@ -92,8 +92,9 @@ public:
     float frameTime = 0;     // seconds of this frame in the game's own pace
     float rawFrameTime = 0;  // seconds of this frame
     float timeScale = 1;
-    float aniScale = 1;  // visible width / virtual width: the scale of all art and layouts
-    float uiScale = 1;   // frame pixels in a design unit, for the scissor only
+    float aniScale = 1;     // visible width / virtual width: the scale of all art and layouts
+    bool isNarrow = false;  // a tablet: there is less room at the sides
+    float uiScale = 1;      // frame pixels in a design unit, for the scissor only
     float framePeriod = 1.0f / 30;
     float particleSpeed = 5;
 
@@ -345,6 +346,7 @@ public:
 
     void resetButtonTicker();
     void buttonHold(bool on) { buttonsHeld = on; }
+    bool areButtonsHeld() const { return buttonsHeld; }
     void setTouchInfo(TouchPhase phase, float x, float y);
     TouchPhase getTouchPhase() const { return touchPhase; }
     void resetTouchInfo();

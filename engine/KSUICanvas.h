@@ -4,6 +4,7 @@
 
 #include "engine/KSAnimationInfo.h"
 #include "engine/KSTicker.h"
+#include "engine/SCROLL.h"
 #include "platform/Geometry.h"
 
 class KSGraphics;
@@ -66,6 +67,8 @@ public:
     bool popupShown = false;
     float popupScale = 0;
     float stateTimer = 0;  // seconds
+
+    SCROLL scroll;  // of a screen with one list
 
     KSGraphics* graphics = nullptr;
     KSAnimationInfo* mainAni = nullptr;

@@ -129,9 +129,10 @@ void NetworkManagerBase::doActionDisconnect() {
     LobbyManager* const lobby = LobbyManager::Instance();
     if (GameCanvas::Instance()->isPastTitle()) {
         GameCanvas::Instance()->setGameState(GameState::Lobby);
-        lobby->setState(LOBBY_TITLE);
-    } else if (lobby->title) {
-        lobby->title->doButtonError();
+        lobby->releaseLobbyRes();
+        lobby->setState(LOBBY_TITLE, true);
+    } else if (auto* const title = lobby->screen<LobbyTitle>()) {
+        title->doButtonError();
     }
 }
 

@@ -131,7 +131,7 @@ void NetworkManagerBase::OnCheckRegisterResult(BInPacket& packet) {
     if (code != success) return refuseAccount(code, code == REGISTER_SERVER_TEXT ? packet.GetString() : "");
 
     const bool registered = packet.Get<bool>();
-    LobbyTitle* const title = LobbyManager::Instance()->title.get();
+    LobbyTitle* const title = LobbyManager::Instance()->screen<LobbyTitle>();
     if (!title) return;
     registered ? title->doNetLogin() : title->doShowNickName();
 }
@@ -180,7 +180,7 @@ void NetworkManagerBase::OnLoginResult(BInPacket& packet) {
 void NetworkManagerBase::OnReLoginRequest(BInPacket&) { SendLoginRequest(); }
 
 void NetworkManagerBase::endSignIn() {
-    if (LobbyTitle* const title = LobbyManager::Instance()->title.get()) title->loginReady = false;
+    if (LobbyTitle* const title = LobbyManager::Instance()->screen<LobbyTitle>()) title->loginReady = false;
 }
 
 // ---- The game server ----

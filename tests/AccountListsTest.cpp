@@ -79,14 +79,14 @@ TEST_F(AccountLists, NothingKeepsAForgottenRecord) {
     account->setPowerSortList();
     account->displayList = {UserDataManagerBase::firstHeroEntry};
     ASSERT_EQ(account->getPlayerInList(0), hero);
-    LobbyManager::Instance()->summonReveal = hero;
+    LobbyManager::Instance()->pendingSummonRecord = hero;
 
     account->releaseArrays();
     for (const auto* deck : {&account->stageDeck, &account->warigari.deck, &account->campDefenceDeck})
         EXPECT_EQ(deck->getLeader(), nullptr);
     EXPECT_EQ(account->stageDeck.towers[0], nullptr);
     EXPECT_TRUE(account->heroesByPower.empty());
-    EXPECT_EQ(LobbyManager::Instance()->summonReveal, nullptr);
+    EXPECT_EQ(LobbyManager::Instance()->pendingSummonRecord, nullptr);
 
     // A screen may still ask for what it showed.
     EXPECT_EQ(account->getPlayerInList(0), nullptr);

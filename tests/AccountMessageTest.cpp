@@ -8,7 +8,7 @@
 class AccountMessage : public ServerTest {
 protected:
     void logIn() {
-        lobby->setState(LOBBY_TITLE);
+        startTitle();
         ASSERT_TRUE(entersGame());
     }
 };

@@ -14,8 +14,7 @@ protected:
     }
 
     void openHome() {
-        lobby->home = std::make_unique<LobbyMain>();
-        lobby->home->selectedBuilding = building;
+        lobby->makeScreen<LobbyMain>().selectedBuilding = building;
         lobby->state = LOBBY_HOME;
     }
 
@@ -35,10 +34,9 @@ TEST_F(BaseReplies, AnUpgradeRunsWhereTheShownScreenStartedIt) {
     start(1);
     openHome();
     start(2);
-    lobby->commanderManager = std::make_unique<LobbyCommanderManager>();
     lobby->state = LOBBY_COMMANDER;
     start(3);
-    lobby->commanderManager->selectedObject = tower;
+    lobby->makeScreen<LobbyCommanderManager>().selectedObject = tower;
     start(4);
     EXPECT_EQ(app::FT2ULL(building->workEnd), 2);
     EXPECT_EQ(app::FT2ULL(tower->workEnd), 4);
@@ -48,9 +46,9 @@ TEST_F(BaseReplies, AFinishedUpgradeShowsItsGold) {
     reply(success(Message::ObjectUpgradeFinishResult).u64(1).u32(1200));
     openHome();
     reply(success(Message::ObjectUpgradeFinishResult).u64(1).u32(1500));
-    EXPECT_EQ(lobby->home->upgradeGold, 300);
+    EXPECT_EQ(lobby->screen<LobbyMain>()->upgradeGold, 300);
     reply(success(Message::ObjectUpgradeFinishDirectlyResult).u32(40).u32(1900).u8(2));
-    EXPECT_EQ(lobby->home->upgradeGold, 400);
+    EXPECT_EQ(lobby->screen<LobbyMain>()->upgradeGold, 400);
     EXPECT_EQ(account->get(ACCOUNT_GOLD), 1900);
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), 40);
     EXPECT_EQ(account->get(ACCOUNT_FINISH_USED), 2);
@@ -69,7 +67,7 @@ TEST_F(BaseReplies, AHarvestShowsOneGain) {
     const auto harvest = [this](int material1, int material2, bool opensShop) {
         reply(success(Message::ObjectHarvestResult).u64(1).u32(material1).u32(material2).u8(opensShop));
         EXPECT_EQ(materials(), std::pair(material1, material2));
-        return lobby->home ? lobby->home->harvest : Reward{};
+        return lobby->screen<LobbyMain>() ? lobby->screen<LobbyMain>()->harvest : Reward{};
     };
     harvest(110, 200, false);
     openHome();
@@ -80,7 +78,7 @@ TEST_F(BaseReplies, AHarvestShowsOneGain) {
     EXPECT_TRUE(account->shops[SHOP_SUPPLY].open);
 
     reply(success(Message::ObjectHarvestDirectlyResult).u8(3).u32(45).u32(140).u32(235).u8(0));
-    EXPECT_EQ(lobby->home->harvest, (Reward{ITEM_MATERIAL1, 20}));
+    EXPECT_EQ(lobby->screen<LobbyMain>()->harvest, (Reward{ITEM_MATERIAL1, 20}));
     EXPECT_EQ(account->get(ACCOUNT_FINISH_USED), 3);
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), 45);
 }
@@ -125,10 +123,9 @@ TEST_F(BaseReplies, ATutorialTellsWhatItChanged) {
     EXPECT_EQ(materials(), std::pair(60, 70));
 
     reply(gear(TUTORIAL_GEAR));
-    lobby->heroManager = std::make_unique<LobbyHeroManager>();
     reply(gear(TUTORIAL_GEAR));
     ItemInfo* const item = account->addGearItem(701102, 0);
-    lobby->heroManager->selectedGear = item;
+    lobby->makeScreen<LobbyHeroManager>().selectedGear = item;
     reply(gear(TUTORIAL_GEAR_GRADE));
     EXPECT_EQ(item->uid, 98);
     EXPECT_EQ(item->get(GEAR_ID), 701102);

@@ -150,25 +150,23 @@ TEST_F(CampReplies, MissionsEndWithoutTheirScreenToo) {
     end.u32(20).u8(1).u32(20).u16(5).u16(45);
     end.u8(1).u32(69001).u64(9).u32(3).u8(0);
 
-    auto& screen = LobbyManager::Instance()->campMissionManager;
-    screen.reset();
     for (const ServerMessage& message : {start, failure, end}) reply(message);
     EXPECT_EQ(queue(),
               (std::vector<Reward>{{ITEM_GOLD, 300}, {ITEM_ACCOUNT_EXP, 20}, {ITEM_STAMINA, 5}, {69001, 3}}));
 
-    screen = std::make_unique<LobbyCampMissionManager>();
+    auto& screen = lobby->makeScreen<LobbyCampMissionManager>();
     reply(start);  // none selected
-    screen->selectedMission = &account->campMissions[0];
+    screen.selectedMission = &account->campMissions[0];
     reply(start);
     EXPECT_EQ(app::FT2ULL(account->campMissions[0].endTime), 5000u);
     reply(end);
-    EXPECT_TRUE(screen->result.success);
-    EXPECT_EQ(screen->result.mission, 11);
-    EXPECT_EQ(screen->result.stepCount, 1);
-    EXPECT_EQ(screen->result.progress, 2);
+    EXPECT_TRUE(screen.result.success);
+    EXPECT_EQ(screen.result.mission, 11);
+    EXPECT_EQ(screen.result.stepCount, 1);
+    EXPECT_EQ(screen.result.progress, 2);
     reply(failure);
-    EXPECT_FALSE(screen->result.success);
-    EXPECT_EQ(screen->result.mission, 11);  // it is still the one that ended
+    EXPECT_FALSE(screen.result.success);
+    EXPECT_EQ(screen.result.mission, 11);  // it is still the one that ended
 }
 
 }  // namespace

@@ -47,14 +47,14 @@ protected:
 
     static void openLobby() {
         LobbyManager& lobby = *LobbyManager::Instance();
-        lobby.home = std::make_unique<LobbyMain>();
-        lobby.heroManager = std::make_unique<LobbyHeroManager>();
-        lobby.commanderManager = std::make_unique<LobbyCommanderManager>();
-        lobby.campMissionManager = std::make_unique<LobbyCampMissionManager>();
-        lobby.guildManager = std::make_unique<LobbyGuildManager>();
-        lobby.guildMain = std::make_unique<LobbyGuildMain>();
-        lobby.shop = std::make_unique<LobbyNewShopManager>();
-        lobby.eventManager = std::make_unique<LobbyEventManager>();
+        lobby.makeScreen<LobbyMain>();
+        lobby.makeScreen<LobbyHeroManager>();
+        lobby.makeScreen<LobbyCommanderManager>();
+        lobby.makeScreen<LobbyCampMissionManager>();
+        lobby.makeScreen<LobbyGuildManager>();
+        lobby.makeScreen<LobbyGuildMain>();
+        lobby.makeScreen<LobbyNewShopManager>();
+        lobby.makeScreen<LobbyEventManager>();
     }
 
     std::mt19937 random;

@@ -70,7 +70,7 @@ TEST_F(EventReplies, WhatThePlayerDidIsKnownByKeyAndEvent) {
 TEST_F(EventReplies, RewardsAreCreditedAndQueued) {
     account->set(ACCOUNT_GOLD, 100);
     account->set(ACCOUNT_JEWEL, 30);
-    lobby->eventManager = std::make_unique<LobbyEventManager>();
+    lobby->makeScreen<LobbyEventManager>();
 
     // The empty fields are currencies and experience (4 bytes each), stamina (2) and lists (1).
     const struct {
@@ -92,7 +92,9 @@ TEST_F(EventReplies, RewardsAreCreditedAndQueued) {
          [&] { return account->mails.size() == 1 && account->get(ACCOUNT_JEWEL) == 60; }},
         {success(Message::RunRouletteResult).u8(4).u16(2).u32(7).u32(107).zeros(7),
          {{ITEM_GOLD, 7}},
-         [&] { return lobby->eventManager->landedSlot == 4 && account->roulette.spinsLeft == 2; }},
+         [&] {
+             return lobby->screen<LobbyEventManager>()->landedSlot == 4 && account->roulette.spinsLeft == 2;
+         }},
         {success(Message::CouponRecvRewardResult).zeros(24).u32(7).u32(70).zeros(9),
          {{ITEM_MATERIAL2, 7}},
          [&] { return account->get(ACCOUNT_MATERIAL2) == 70; }},
@@ -111,7 +113,7 @@ TEST_F(EventReplies, RewardsAreCreditedAndQueued) {
 TEST_F(EventReplies, AHeroAmongTheRewardsIsRevealed) {
     const int hero = account->heroes[1]->get(PLAYER_ID);
     reply(success(Message::EventRecvRewardResult).zeros(28).u8(1).u64(77).u32(hero).zeros(93));
-    EXPECT_EQ(lobby->summonReveal, account->heroes[1].get());
+    EXPECT_EQ(lobby->pendingSummonRecord, account->heroes[1].get());
     EXPECT_TRUE(account->heroes[1]->get(PLAYER_OWNED));
 }
 
@@ -150,11 +152,11 @@ TEST_F(EventReplies, BroadcastsSayHowOftenTheyRepeat) {
     message.u8(0).u8(1).u16(300).u8(2).text("Again");
     notice(message);
     ASSERT_EQ(lobby->broadcasts.size(), 2u);
-    EXPECT_EQ(lobby->broadcasts[0].text, "Once");
-    EXPECT_FALSE(lobby->broadcasts[0].repeat);
-    EXPECT_EQ(lobby->broadcasts[1].text, "Again");
-    EXPECT_EQ(lobby->broadcasts[1].interval, 300);
-    EXPECT_EQ(lobby->broadcasts[1].repeatsLeft, 2);
+    EXPECT_EQ(lobby->broadcasts[0]->text, "Once");
+    EXPECT_FALSE(lobby->broadcasts[0]->repeat);
+    EXPECT_EQ(lobby->broadcasts[1]->text, "Again");
+    EXPECT_EQ(lobby->broadcasts[1]->interval, 300);
+    EXPECT_EQ(lobby->broadcasts[1]->repeatsLeft, 2);
 }
 
 // Nothing follows the counts that these messages announce.

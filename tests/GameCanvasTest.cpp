@@ -109,7 +109,7 @@ TEST_F(GameCanvasTest, AScreensBackActionGoesFirst) {
     EXPECT_EQ(calls, 1);
     EXPECT_FALSE(popup()->isVisible());
 
-    lobby()->setState(11);
+    lobby()->setState(11, false);
     pressKey(Key::Back);
     EXPECT_EQ(calls, 1);
     EXPECT_FALSE(popup()->isVisible()) << "no way out from an inner screen";
@@ -166,8 +166,8 @@ TEST_F(GameCanvasTest, ALostConnectionIsMadeAnewWhereTheGameNeedsIt) {
     };
     for (const auto& c : cases) {
         canvas->setGameState(c.game);
-        lobby()->setState(c.lobbyState);
-        lobby()->title.reset();
+        lobby()->setState(c.lobbyState, false);
+        lobby()->release();
         network->failedConnectCount = c.failedConnects;
         network->ShutDown();
         frames(1);

@@ -22,7 +22,7 @@ protected:
         platform::Clock::stopAt(0);
         platform::View::wish.headless = true;
         ASSERT_TRUE(app.didFinishLaunching());
-        LobbyManager::Instance()->title.reset();
+        LobbyManager::Instance()->release();
         canvas = GameCanvas::Instance();
         graphics = KSGraphics::Instance();
         frames(1);  // loads what every frame draws, and so takes no time in the game

@@ -62,7 +62,7 @@ TEST_F(GuildBoss, GoesOnFightingWhenTheGuildComesAnew) {
 class GuildBossFight : public ServerTest {};
 
 TEST_F(GuildBossFight, ReportsItsDamageOnceASecond) {
-    lobby->setState(LOBBY_TITLE);
+    startTitle();
     ASSERT_TRUE(entersGame());
     server.order("received");
     GuildMessage().load();

@@ -38,7 +38,7 @@ TEST_F(GuildNotices, BringTheWholeGuild) {
     EXPECT_EQ(guild->id, 77u);
 
     lobby->state = LOBBY_GUILD_SEARCH;
-    lobby->guildManager->applications.emplace_back();
+    lobby->screen<LobbyGuildManager>()->applications.emplace_back();
     guild->id = 0;
     notice(message.behind(ServerMessage(Message::GuildApprovedNotify)).u64(900));
     EXPECT_EQ(guild->id, 77u);
@@ -48,7 +48,7 @@ TEST_F(GuildNotices, BringTheWholeGuild) {
     popup.doButton0();
     graphics->frameTime = 0.1f;
     for (int frame = 0; frame < 10; ++frame) popup.paint();
-    EXPECT_TRUE(lobby->guildManager->applications.empty());
+    EXPECT_TRUE(lobby->screen<LobbyGuildManager>()->applications.empty());
     EXPECT_EQ(lobby->state, LOBBY_HOME);
 }
 
@@ -58,13 +58,13 @@ TEST_F(GuildNotices, EndTheMembership) {
     for (const auto& [id, text] : cases) {
         message.load();
         lobby->state = LOBBY_GUILD_MAIN;
-        lobby->guildMain->selectedMember = guild->findMember(2);
+        lobby->screen<LobbyGuildMain>()->selectedMember = guild->findMember(2);
         account->units[0]->onGuildMission = true;
         notice(ServerMessage(id).u64(text));
         EXPECT_EQ(guild->id, 0u);
         EXPECT_FALSE(account->units[0]->onGuildMission);
         EXPECT_TRUE(guild->members.empty());
-        EXPECT_EQ(lobby->guildMain->selectedMember, nullptr);
+        EXPECT_EQ(lobby->screen<LobbyGuildMain>()->selectedMember, nullptr);
         EXPECT_EQ(timeOfAction(), static_cast<uint64_t>(text));
         EXPECT_EQ(PopupManager::Instance()->text(), graphics->getStrData(text));
     }
@@ -126,7 +126,7 @@ TEST_F(GuildNotices, AnnounceWhatTheOthersGive) {
     EXPECT_EQ(guild->ownMember->supportCounts, (std::array{1, 2, 3, 6}));
 
     std::vector<std::string> lines;
-    for (const BROADCAST_MSG& line : lobby->broadcasts) lines.push_back(line.text);
+    for (const auto& line : lobby->broadcasts) lines.push_back(line->text);
     EXPECT_EQ(lines, (std::vector<std::string>{"User 2 님이 출석했습니다.",
                                                "User 2 님이 길드 보스를 지원해 50점을 얻었습니다."}));
 }

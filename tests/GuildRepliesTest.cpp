@@ -8,7 +8,7 @@ protected:
 };
 
 TEST_F(GuildReplies, ListGuilds) {
-    LobbyGuildManager& screen = *lobby->guildManager;
+    LobbyGuildManager& screen = *lobby->screen<LobbyGuildManager>();
     const auto two = [](ServerMessage message) { return withGuild(withGuild(message, 5), 6); };
 
     reply(two(success(Message::GuildListResult).u8(2)));
@@ -31,7 +31,7 @@ TEST_F(GuildReplies, ListGuilds) {
 }
 
 TEST_F(GuildReplies, LeadIntoAGuild) {
-    LobbyGuildManager& screen = *lobby->guildManager;
+    LobbyGuildManager& screen = *lobby->screen<LobbyGuildManager>();
     reply(success(Message::CheckGuildNameExistResult).u8(1));
     EXPECT_TRUE(screen.nameExists);
 
@@ -59,7 +59,7 @@ TEST_F(GuildReplies, AdministerTheGuild) {
     EXPECT_TRUE(guild->findMember(8));
     ASSERT_EQ(guild->waiters.size(), 1u);
     EXPECT_EQ(guild->waiters[0]->user->userId, 9u);
-    EXPECT_EQ(lobby->guildMain->memberList, LobbyGuildMain::LIST_APPLICANTS);
+    EXPECT_EQ(lobby->screen<LobbyGuildMain>()->memberList, LobbyGuildMain::LIST_APPLICANTS);
 
     reply(success(Message::WithDrawGuildResult).u64(900));
     EXPECT_EQ(timeOfAction(), 900u);

@@ -125,18 +125,15 @@ protected:
         account->userId = 1;
         message.members = {{.userId = 1, .role = GUILD_MASTER}, {.userId = 2}, {.userId = 3}};
         message.load();
-        lobby->guildManager = std::make_unique<LobbyGuildManager>();
-        lobby->guildMain = std::make_unique<LobbyGuildMain>();
+        lobby->makeScreen<LobbyGuildManager>();
+        lobby->makeScreen<LobbyGuildMain>();
     }
     void TearDown() override {
         loseScreens();
         ReplyTest::TearDown();
     }
 
-    void loseScreens() {
-        lobby->guildManager = nullptr;
-        lobby->guildMain = nullptr;
-    }
+    void loseScreens() { lobby->release(); }
     uint64_t timeOfAction() const { return app::FT2ULL(account->timers[TIMER_GUILD_ACTION]); }
 
     GuildMessage message;

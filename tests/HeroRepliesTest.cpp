@@ -70,11 +70,10 @@ TEST_F(HeroReplies, ReachTheScreenWhenItIsThere) {
     };
     levelUps();
 
-    auto& screen = LobbyManager::Instance()->heroManager;
-    screen = std::make_unique<LobbyHeroManager>();
+    auto& screen = lobby->makeScreen<LobbyHeroManager>();
     levelUps();
-    screen->levelledSkill = &skill;
+    screen.levelledSkill = &skill;
     levelUps();
     EXPECT_EQ(skill.get(SKILL_LEVEL), 5);
-    EXPECT_EQ(screen->enchantResult, 3);
+    EXPECT_EQ(screen.enchantResult, 3);
 }

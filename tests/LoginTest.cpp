@@ -7,10 +7,7 @@
 #include "tests/ServerMessage.h"
 #include "tests/ServerTest.h"
 
-class Login : public ServerTest {
-protected:
-    void startTitle() { lobby->setState(LOBBY_TITLE); }
-};
+class Login : public ServerTest {};
 
 TEST_F(Login, NewAccountsAreRegisteredFirst) {
     startTitle();
@@ -95,7 +92,7 @@ TEST_F(Login, EveryStateOfTheNetworkLeadsToAnotherTry) {
     }
 
     startTitle();
-    ASSERT_TRUE(until([&] { return lobby->title->loginReady; }));
+    ASSERT_TRUE(until([&] { return lobby->screen<LobbyTitle>()->loginReady; }));
     setNetworkType(2);
     ASSERT_TRUE(opensPopup()) << "the connection went with the old network";
     pressPopup();

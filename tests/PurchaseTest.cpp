@@ -233,7 +233,7 @@ TEST_F(Purchase, PaidGoodsWaitForWhoHasPaid) {
     // The store tells of it on the way in of the next player, and once more later.
     network->doActionDisconnect();
     account->loginId = "another";
-    ASSERT_TRUE(until([&] { return lobby->title->subState == TITLE_SIGN_IN; }));
+    ASSERT_TRUE(until([&] { return lobby->screen<LobbyTitle>()->subState == TITLE_SIGN_IN; }));
     sell();
     ASSERT_TRUE(entersGame());
     const int others = jewels();

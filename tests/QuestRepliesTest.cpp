@@ -21,8 +21,8 @@ TEST_F(QuestReplies, ADailyQuestIsAnnouncedAtItsTarget) {
     EXPECT_TRUE(lobby->questMessages.empty());
     notify(3, target);
     ASSERT_EQ(lobby->questMessages.size(), 1u);
-    EXPECT_EQ(lobby->questMessages[0].text, account->dailyQuests[2].title + " " + graphics->getStrData(227));
-    EXPECT_EQ(lobby->questMessages[0].type, MESSAGE_DAILY_QUEST);
+    EXPECT_EQ(lobby->questMessages[0]->text, account->dailyQuests[2].title + " " + graphics->getStrData(227));
+    EXPECT_EQ(lobby->questMessages[0]->type, MESSAGE_DAILY_QUEST);
     for (const int unknown : {0, 12}) notify(unknown, 1);
 
     // A new day: only the quest of the notice has progress.
@@ -45,7 +45,7 @@ TEST_F(QuestReplies, TheLastDailyQuestCountsTheRewardsOfTheOthers) {
     takeDailyRewards({10});
     EXPECT_EQ(account->dailyQuests.back().progress, 10);
     ASSERT_EQ(lobby->questMessages.size(), 1u);
-    EXPECT_TRUE(lobby->questMessages[0].text.starts_with(account->dailyQuests.back().title));
+    EXPECT_TRUE(lobby->questMessages[0]->text.starts_with(account->dailyQuests.back().title));
 
     takeDailyRewards({11});
     EXPECT_EQ(lobby->questMessages.size(), 1u);

@@ -92,7 +92,7 @@ TEST_F(QuestsTest, AFulfilledQuestIsAnnouncedOnce) {
     account->checkClearMainQuest(ACHIEVE_ACCOUNT_LEVEL, true);
     account->checkClearMainQuest(ACHIEVE_ACCOUNT_LEVEL, true);
     ASSERT_EQ(messages.size(), 1u);
-    EXPECT_EQ(messages[0].text, quest(ACHIEVE_ACCOUNT_LEVEL).title + " " + graphics->getStrData(227));
+    EXPECT_EQ(messages[0]->text, quest(ACHIEVE_ACCOUNT_LEVEL).title + " " + graphics->getStrData(227));
 
     // It stays announced when the game starts again.
     quest(ACHIEVE_ACCOUNT_LEVEL).announced = false;

@@ -40,7 +40,7 @@ protected:
     // What the reward popup would show.
     static std::vector<Reward> queue() {
         std::vector<Reward> rewards;
-        for (const auto& reward : LobbyManager::Instance()->rewards)
+        for (const auto& reward : LobbyManager::Instance()->rewardQueue)
             rewards.push_back({reward->code, reward->amount});
         return rewards;
     }

@@ -42,7 +42,7 @@ protected:
     void SetUp() override {
         ServerTest::SetUp();
         wait(0);
-        lobby->setState(LOBBY_TITLE);
+        startTitle();
         ASSERT_TRUE(entersGame());
 
         // Takes up the session.

@@ -31,6 +31,10 @@ protected:
         return false;
     }
 
+    void startTitle() {
+        lobby->release();
+        lobby->setState(LOBBY_TITLE, false);
+    }
     // Touches the title whenever it asks for that.
     void playOn() {
         press(640, 360);
@@ -40,18 +44,18 @@ protected:
     bool entersGame() {
         return until([this] {
             playOn();
-            return lobby->title->subState == TITLE_ENTER;
+            return lobby->screen<LobbyTitle>()->subState == TITLE_ENTER;
         });
     }
     void enterHome() {
-        lobby->setState(LOBBY_TITLE);
+        startTitle();
         ASSERT_TRUE(entersGame());
-        lobby->setState(LOBBY_HOME);
+        lobby->setState(LOBBY_HOME, false);
         server.order("received");
     }
     bool opensPopup() {
         return until([this] {
-            if (!popup->isVisible() && lobby->title) playOn();
+            if (!popup->isVisible() && lobby->state == LOBBY_TITLE) playOn();
             return popup->isVisible();
         });
     }

@@ -30,12 +30,12 @@ TEST_F(ShopReplies, SummonPricesFillTheirThreePlaces) {
     }
     reply(prices);  // without a lobby
 
-    lobby->shop = std::make_unique<LobbyNewShopManager>();
+    lobby->makeScreen<LobbyNewShopManager>();
     reply(prices);
-    EXPECT_EQ(lobby->shop->gearSummons[2].price, 102);
-    EXPECT_EQ(lobby->shop->gearSummons[2].currency, ITEM_JEWEL);
-    EXPECT_EQ(lobby->shop->unitSummons[0].price, 0);
-    lobby->shop.reset();
+    EXPECT_EQ(lobby->screen<LobbyNewShopManager>()->gearSummons[2].price, 102);
+    EXPECT_EQ(lobby->screen<LobbyNewShopManager>()->gearSummons[2].currency, ITEM_JEWEL);
+    EXPECT_EQ(lobby->screen<LobbyNewShopManager>()->unitSummons[0].price, 0);
+    lobby->release();
 }
 
 TEST_F(ShopReplies, PulledUnitsAreShownFromOneListAndKeptFromAnother) {
@@ -71,8 +71,8 @@ TEST_F(ShopReplies, PulledGearIsShownAndKept) {
     for (int i = 0; i < 11; ++i) putGear(message, 100 + i);
     reply(message);
     EXPECT_EQ(account->gear.size(), 11);
-    EXPECT_EQ(lobby->rewards[0]->uid, 110);
-    EXPECT_EQ(lobby->rewards[10]->uid, 100);
+    EXPECT_EQ(lobby->rewardQueue[0]->uid, 110);
+    EXPECT_EQ(lobby->rewardQueue[10]->uid, 100);
     EXPECT_EQ(ticks(TIMER_GEAR_CHEST), 0);
 }
 

@@ -25,7 +25,7 @@ protected:
 
     static std::vector<int> bonuses() {
         std::vector<int> amounts;
-        for (const auto& reward : LobbyManager::Instance()->rewards) {
+        for (const auto& reward : LobbyManager::Instance()->rewardQueue) {
             if (reward->bonus) amounts.push_back(reward->amount);
         }
         return amounts;

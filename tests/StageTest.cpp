@@ -184,7 +184,7 @@ TEST_F(StageTest, RewardsAreDrawnFromTheirRow) {
                                  {49, 30}});
     const auto codes = [] {
         std::vector<int> list;
-        for (const auto& reward : LobbyManager::Instance()->rewards) list.push_back(reward->code);
+        for (const auto& reward : LobbyManager::Instance()->rewardQueue) list.push_back(reward->code);
         return list;
     };
 
@@ -194,9 +194,9 @@ TEST_F(StageTest, RewardsAreDrawnFromTheirRow) {
     EXPECT_EQ(battle->stage.rewards[1].amount, 30);
     for (int i = 0; i < 50; ++i) {
         battle->loadRewardData(0, 0);
-        EXPECT_EQ(LobbyManager::Instance()->rewards[0]->amount, 5);
-        EXPECT_GE(LobbyManager::Instance()->rewards[1]->amount, 2);
-        EXPECT_LE(LobbyManager::Instance()->rewards[1]->amount, 4);
+        EXPECT_EQ(LobbyManager::Instance()->rewardQueue[0]->amount, 5);
+        EXPECT_GE(LobbyManager::Instance()->rewardQueue[1]->amount, 2);
+        EXPECT_LE(LobbyManager::Instance()->rewardQueue[1]->amount, 4);
     }
 
     account->normalChapters[0].getSubChapter(0)->set(STAGE_STATE, STAGE_CLEARED);

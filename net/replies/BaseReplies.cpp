@@ -31,9 +31,10 @@ void takeMaterials(BInPacket& packet) {
 // What the shown screen works on.
 PlayerInfo* selectedObject() {
     const LobbyManager& lobby = *LobbyManager::Instance();
-    if (lobby.state == LOBBY_COMMANDER && lobby.commanderManager)
-        return lobby.commanderManager->selectedObject;
-    if (lobby.state == LOBBY_HOME && lobby.home) return lobby.home->selectedBuilding;
+    const auto* const commander = lobby.screen<LobbyCommanderManager>();
+    const auto* const home = lobby.screen<LobbyMain>();
+    if (lobby.state == LOBBY_COMMANDER && commander) return commander->selectedObject;
+    if (lobby.state == LOBBY_HOME && home) return home->selectedBuilding;
     return nullptr;
 }
 
@@ -45,7 +46,7 @@ void OnObjectUpgradeResult(BInPacket& packet) {
 
 void takeUpgradeGold(BInPacket& packet) {
     const int gold = packet.Get<int>();
-    LobbyMain* const home = LobbyManager::Instance()->home.get();
+    LobbyMain* const home = LobbyManager::Instance()->screen<LobbyMain>();
     if (home) home->upgradeGold = RewardBlocks::gainBy(ITEM_GOLD, gold);
     UserDataManager::Instance()->set(ACCOUNT_GOLD, gold);
 }
@@ -64,7 +65,8 @@ void OnObjectUpgradeFinishDirectlyResult(BInPacket& packet) {
 void OnObjectProduceResult(BInPacket& packet) {
     const auto end = packet.Get<uint64_t>();
     LobbyManager& lobby = *LobbyManager::Instance();
-    PlayerInfo* const building = lobby.home ? lobby.home->selectedBuilding : nullptr;
+    PlayerInfo* const building =
+        lobby.screen<LobbyMain>() ? lobby.screen<LobbyMain>()->selectedBuilding : nullptr;
     if (!building) return;
 
     building->workEnd = app::ULL2FT(end);
@@ -77,7 +79,7 @@ void OnObjectProduceResult(BInPacket& packet) {
 
 // One gain is shown, the second material's only when there is none of the first.
 void showHarvest(int material1, int material2) {
-    LobbyMain* const home = LobbyManager::Instance()->home.get();
+    LobbyMain* const home = LobbyManager::Instance()->screen<LobbyMain>();
     if (!home) return;
 
     for (const auto& [material, total] :
@@ -128,7 +130,7 @@ void OnStorageStateChangedNotify(BInPacket& packet) {
 // The screen has made the tutorial's gear by itself; the server knows it by this uid.
 void takeTutorialGear(BInPacket& packet) {
     const ItemInfo gear(packet);
-    const LobbyHeroManager* const screen = LobbyManager::Instance()->heroManager.get();
+    const LobbyHeroManager* const screen = LobbyManager::Instance()->screen<LobbyHeroManager>();
     if (screen && screen->selectedGear) screen->selectedGear->uid = gear.uid;
 }
 

@@ -118,7 +118,7 @@ void OnBossDungeonBattleEndResult(BInPacket& packet) {
     openNextStage(account().bossDungeon);
     account().bossDungeon.canEditDeck = true;
 
-    auto& rewards = LobbyManager::Instance()->rewards;
+    auto& rewards = LobbyManager::Instance()->rewardQueue;
     LobbyManager::Instance()->resetReward();
     RewardBlocks::newTotal(ITEM_GOLD, packet.Get<int>());
     RewardBlocks::newTotal(ITEM_JEWEL, packet.Get<int>());

@@ -118,7 +118,9 @@ void OnCampBattleRankerResult(BInPacket& packet) {
 
 // ---- Camp missions ----
 
-LobbyCampMissionManager* missionScreen() { return LobbyManager::Instance()->campMissionManager.get(); }
+LobbyCampMissionManager* missionScreen() {
+    return LobbyManager::Instance()->screen<LobbyCampMissionManager>();
+}
 
 void OnCampMissionStartResult(BInPacket& packet) {
     const _FILETIME endTime = app::ULL2FT(packet.Get<uint64_t>());

@@ -82,7 +82,7 @@ void OnEventRecvRewardResult(BInPacket& packet) {
     takeEventRewards(packet);
     for (int left = packet.Get<uint8_t>(); left > 0; --left) {
         PlayerInfo* const hero = UserDataManager::Instance()->setHeroInfoForNet(packet);
-        if (hero) LobbyManager::Instance()->summonReveal = hero;
+        if (hero) LobbyManager::Instance()->pendingSummonRecord = hero;
     }
     RewardBlocks::finish();
 }
@@ -128,7 +128,7 @@ void OnRouletteInfoNotify(BInPacket& packet) { UserDataManager::Instance()->roul
 
 void OnRunRouletteResult(BInPacket& packet) {
     const int slot = packet.Get<uint8_t>();
-    if (const auto& screen = LobbyManager::Instance()->eventManager) screen->landedSlot = slot;
+    if (auto* const screen = LobbyManager::Instance()->screen<LobbyEventManager>()) screen->landedSlot = slot;
     UserDataManager::Instance()->roulette.spinsLeft = packet.Get<int16_t>();
 
     RewardBlocks::start();
@@ -166,14 +166,14 @@ void OnPushEventRecvRewardResult(BInPacket& packet) {
 
 void OnBroadCastMessageNotify(BInPacket& packet) {
     for (int left = packet.Get<int16_t>(); left > 0 && packet.remaining() > 0; --left) {
-        BROADCAST_MSG message;
-        message.type = packet.Get<uint8_t>();
-        message.repeat = packet.Get<bool>();
-        if (message.repeat) {
-            message.interval = packet.Get<int16_t>();
-            message.repeatsLeft = packet.Get<uint8_t>();
+        auto message = std::make_unique<BROADCAST_MSG>();
+        message->type = packet.Get<uint8_t>();
+        message->repeat = packet.Get<bool>();
+        if (message->repeat) {
+            message->interval = packet.Get<int16_t>();
+            message->repeatsLeft = packet.Get<uint8_t>();
         }
-        message.text = packet.GetString();
+        message->text = packet.GetString();
         LobbyManager::Instance()->setBroadCastMessage(std::move(message));
     }
 }

@@ -27,7 +27,7 @@ void OnGearEnchantRequest(BInPacket& packet) {
     packet.Get<int>();
     const int result = packet.Get<uint8_t>();
     packet.Get<uint8_t>();
-    LobbyHeroManager* const screen = LobbyManager::Instance()->heroManager.get();
+    LobbyHeroManager* const screen = LobbyManager::Instance()->screen<LobbyHeroManager>();
     if (screen) screen->enchantResult = result;
     UserDataManager::Instance()->addHistories(HISTORY_GEAR_ENCHANTS, 1);
 }

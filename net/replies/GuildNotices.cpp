@@ -22,13 +22,14 @@ void OnGuildInfoCast(BInPacket& packet) {
 void OnGuildApprovedNotify(BInPacket& packet) {
     guild().load(packet);
     UserDataManager::Instance()->timers[TIMER_GUILD_ACTION] = app::ULL2FT(packet.Get<uint64_t>());
-    if (const auto& screen = LobbyManager::Instance()->guildManager) screen->setNotifyApprove();
+    if (auto* const screen = LobbyManager::Instance()->screen<LobbyGuildManager>())
+        screen->setNotifyApprove();
 }
 
 void loseGuild(BInPacket& packet, void (LobbyGuildMain::*tell)()) {
     guild().leave();
     UserDataManager::Instance()->timers[TIMER_GUILD_ACTION] = app::ULL2FT(packet.Get<uint64_t>());
-    if (LobbyGuildMain* const screen = LobbyManager::Instance()->guildMain.get()) (screen->*tell)();
+    if (LobbyGuildMain* const screen = LobbyManager::Instance()->screen<LobbyGuildMain>()) (screen->*tell)();
 }
 
 void OnGuildFiredNotify(BInPacket& packet) { loseGuild(packet, &LobbyGuildMain::setNotifyFired); }
@@ -61,8 +62,8 @@ enum Text { TEXT_PRESENT = 862, TEXT_SUPPORTED = 863 };
 void announce(const GuildMember& member, Text text, uint32_t points = 0) {
     if (&member == guild().ownMember) return;
 
-    BROADCAST_MSG message;
-    message.text = formatText(KSGraphics::Instance()->getStrData(text), {member.user->name, points});
+    auto message = std::make_unique<BROADCAST_MSG>();
+    message->text = formatText(KSGraphics::Instance()->getStrData(text), {member.user->name, points});
     LobbyManager::Instance()->setBroadCastMessage(std::move(message));
 }
 

@@ -8,7 +8,7 @@
 namespace {
 
 // Where a player without a guild looks for one; null elsewhere.
-LobbyGuildManager* searchScreen() { return LobbyManager::Instance()->guildManager.get(); }
+LobbyGuildManager* searchScreen() { return LobbyManager::Instance()->screen<LobbyGuildManager>(); }
 
 // ---- Without a guild ----
 
@@ -51,7 +51,7 @@ void OnJoinGuildResult(BInPacket& packet) {
 
 void OnApproveGuildWaiterResult(BInPacket& packet) {
     UserDataManager::Instance()->guild.approveWaiter(std::make_unique<GuildMember>(packet));
-    if (const auto& screen = LobbyManager::Instance()->guildMain)
+    if (auto* const screen = LobbyManager::Instance()->screen<LobbyGuildMain>())
         screen->setMemberList(LobbyGuildMain::LIST_APPLICANTS);
 }
 

@@ -24,7 +24,7 @@ void OnLevelUpResult(BInPacket& packet) {
 void OnSkillLevelUpResult(BInPacket& packet) {
     UserDataManager::Instance()->set(ACCOUNT_GOLD, packet.Get<int>());
     const int level = packet.Get<uint8_t>();
-    const LobbyHeroManager* const screen = LobbyManager::Instance()->heroManager.get();
+    const LobbyHeroManager* const screen = LobbyManager::Instance()->screen<LobbyHeroManager>();
     if (!screen || !screen->levelledSkill) return;
 
     screen->levelledSkill->set(SKILL_LEVEL, level);

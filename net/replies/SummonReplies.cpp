@@ -13,7 +13,7 @@ using Summons = LobbyNewShopManager::Summons;
 
 template <Summons LobbyNewShopManager::*summons>
 void OnSummonInfoResult(BInPacket& packet) {
-    LobbyNewShopManager* const shop = LobbyManager::Instance()->shop.get();
+    LobbyNewShopManager* const shop = LobbyManager::Instance()->screen<LobbyNewShopManager>();
     const size_t count = packet.Get<uint8_t>();
     for (size_t i = 0; i < count; ++i) {
         const int currency = packet.Get<int>();
@@ -48,10 +48,10 @@ void takePulls(BInPacket& packet, eTimer freePull, void (*queuePulls)(BInPacket&
     LobbyManager& lobby = *LobbyManager::Instance();
     lobby.resetReward();
     queuePulls(packet);
-    if (lobby.rewards.size() == 1) account.timers[freePull] = lastFreePull;
+    if (lobby.rewardQueue.size() == 1) account.timers[freePull] = lastFreePull;
     // Ten pulls bring an eleventh, which is shown first.
-    if (lobby.rewards.size() == 11) {
-        std::swap(lobby.rewards.front(), lobby.rewards.back());
+    if (lobby.rewardQueue.size() == 11) {
+        std::swap(lobby.rewardQueue.front(), lobby.rewardQueue.back());
         lobby.elevenPull = true;
     }
 }

@@ -119,7 +119,7 @@ void UserDataManagerBase::checkAccountOpenContents() {
 }
 
 void UserDataManagerBase::checkRewardOpen() {
-    for (const auto& reward : LobbyManager::Instance()->rewards) {
+    for (const auto& reward : LobbyManager::Instance()->rewardQueue) {
         if (!isUnitUnlockItem(reward->code)) continue;
 
         const int held = getItemAmount(reward->code);

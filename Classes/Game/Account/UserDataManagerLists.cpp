@@ -151,7 +151,7 @@ ItemInfo* UserDataManagerBase::addGearItem(std::unique_ptr<ItemInfo> item) {
 
 bool UserDataManagerBase::removeGearItem(ItemInfo* item) {
     if (item && item->wearer) item->wearer->removeGear(item);
-    LobbyHeroManager* const screen = LobbyManager::Instance()->heroManager.get();
+    LobbyHeroManager* const screen = LobbyManager::Instance()->screen<LobbyHeroManager>();
     if (screen && screen->selectedGear == item) screen->selectedGear = nullptr;
     return removeFrom(gear, item);
 }

@@ -207,7 +207,7 @@ bool GuildInfo::removeMember(uint64_t userId) {
     if (ownMember == member) ownMember = nullptr;
     if (master == member) master = nullptr;
     if (boss) std::erase(boss->joinMembers, member);
-    LobbyGuildMain* const screen = LobbyManager::Instance()->guildMain.get();
+    LobbyGuildMain* const screen = LobbyManager::Instance()->screen<LobbyGuildMain>();
     if (screen && screen->selectedMember == member) screen->selectedMember = nullptr;
     members.erase(found);
     return true;
@@ -216,7 +216,7 @@ bool GuildInfo::removeMember(uint64_t userId) {
 void GuildInfo::removeMemberAll() {
     ownMember = master = nullptr;
     if (boss) boss->joinMembers.clear();
-    if (LobbyGuildMain* const screen = LobbyManager::Instance()->guildMain.get())
+    if (LobbyGuildMain* const screen = LobbyManager::Instance()->screen<LobbyGuildMain>())
         screen->selectedMember = nullptr;
     members.clear();
     waiters.clear();

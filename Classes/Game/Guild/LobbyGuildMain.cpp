@@ -18,5 +18,5 @@ void LobbyGuildMain::showLoss(int text) {
 
     PopupManager* const popup = PopupManager::Instance();
     popup->setPopup(PopupKind::Message, PopupButtons::One, graphics->getStrData(text));
-    popup->setButtonAction0([lobby] { lobby->setState(LOBBY_HOME); });
+    popup->setButtonAction0([lobby] { lobby->setState(LOBBY_HOME, false); });
 }

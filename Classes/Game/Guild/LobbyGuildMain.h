@@ -1,12 +1,14 @@
 #pragma once
 
-#include "engine/KSUICanvas.h"
+#include "Classes/Game/Lobby/LobbyScreen.h"
 
 class GuildMember;
 
 // The account's guild.
-class LobbyGuildMain : public KSUICanvas {
+class LobbyGuildMain : public LobbyScreen {
 public:
+    static constexpr eLobbyState lobbyState = LOBBY_GUILD_MAIN;
+
     enum MemberList { LIST_APPLICANTS = 3 };
 
     void setMemberList(int kind) { memberList = kind; }

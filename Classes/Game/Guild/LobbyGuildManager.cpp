@@ -12,8 +12,8 @@ void LobbyGuildManager::setNotifyApprove() {
     PopupManager* const popup = PopupManager::Instance();
     popup->setPopup(PopupKind::Message, PopupButtons::One, graphics->getStrData(text));
     popup->setButtonAction0([lobby] {
-        if (lobby->guildManager) lobby->guildManager->guildListDelete();
-        lobby->setState(LOBBY_HOME);
+        if (auto* const search = lobby->screen<LobbyGuildManager>()) search->guildListDelete();
+        lobby->setState(LOBBY_HOME, false);
     });
 }
 

@@ -4,11 +4,13 @@
 #include <vector>
 
 #include "Classes/Game/Guild/GuildListInfo.h"
-#include "engine/KSUICanvas.h"
+#include "Classes/Game/Lobby/LobbyScreen.h"
 
 // For players without a guild: looking for one, applying, founding.
-class LobbyGuildManager : public KSUICanvas {
+class LobbyGuildManager : public LobbyScreen {
 public:
+    static constexpr eLobbyState lobbyState = LOBBY_GUILD_SEARCH;
+
     enum JoinResult { JOINED = 0, APPLIED = 1 };
 
     // The account has just got a guild.

@@ -1,5 +1,7 @@
 #include "Classes/Game/Lobby/DialogueManager.h"
 
+#include <utility>
+
 #include "engine/KSGraphics.h"
 
 DialogueManager* DialogueManager::Instance() {
@@ -9,13 +11,22 @@ DialogueManager* DialogueManager::Instance() {
 
 void DialogueManager::init(int id, bool tutorial) {
     dialogueId = id;
-    dialogueRunning = true;
+    running = true;
     isTutorial = tutorial;
     waitingForLobby = false;
+    postAction = nullptr;
     if (tutorial) graphics->tutorialMode = true;
 }
 
+void DialogueManager::paint() {
+    if (!running) return;
+    release();
+    if (const auto action = std::exchange(postAction, nullptr)) action();
+}
+
 void DialogueManager::release() {
-    dialogueRunning = isTutorial = waitingForLobby = false;
+    running = isTutorial = waitingForLobby = false;
     graphics->tutorialMode = false;
 }
+
+void DialogueManager::removeFace() {}

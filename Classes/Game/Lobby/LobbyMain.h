@@ -1,13 +1,15 @@
 #pragma once
 
 #include "Classes/Game/Data/Reward.h"
-#include "engine/KSUICanvas.h"
+#include "Classes/Game/Lobby/LobbyScreen.h"
 
 class PlayerInfo;
 
 // The home base.
-class LobbyMain : public KSUICanvas {
+class LobbyMain : public LobbyScreen {
 public:
+    static constexpr eLobbyState lobbyState = LOBBY_HOME;
+
     void doShowHarvestInfo(int code, int amount);
 
     PlayerInfo* selectedBuilding = nullptr;

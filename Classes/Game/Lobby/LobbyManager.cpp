@@ -1,7 +1,7 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 
 #include <algorithm>
-#include <array>
+#include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
@@ -9,87 +9,277 @@
 #include "Classes/Game/Guild/LobbyGuildManager.h"
 #include "Classes/Game/Heroes/LobbyCommanderManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Heroes/LobbyUnitManager.h"
+#include "Classes/Game/Heroes/LobbyVehicleSelect.h"
+#include "Classes/Game/Lobby/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyMain.h"
 #include "Classes/Game/Modes/LobbyCampMissionManager.h"
+#include "Classes/Game/Modes/LobbyStageSelect.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
-#include "Classes/Game/Shop/LobbyNewShopManager.h"
+#include "app/GameCanvas.h"
 #include "engine/KSGraphics.h"
+#include "engine/KSSound.h"
+#include "engine/PopupManager.h"
+#include "platform/WebView.h"
 
 namespace {
-constexpr int netLoadingRow = 5;
-constexpr int smallPictureType = 3;  // of extra items
-constexpr int extraItemTypeColumn = 4;
-}  // namespace
 
-LobbyManager* LobbyManager::Instance() {
-    static LobbyManager* const instance = new LobbyManager;
-    return instance;
-}
+constexpr float secondsToRepeat = 5;
 
-LobbyManager::LobbyManager() {
-    loadingAni = graphics->loadAniData("loading", graphics->aniScale, true, false, true);
-    graphics->lockAni(loadingAni, true);
-    GameManager::loadExcelData();
-    setState(LOBBY_TITLE);
-}
+// How a screen comes out of the dark.
+constexpr float startDim = 0.7f;
+constexpr float undimSpeed = 4;
 
-LobbyManager::~LobbyManager() = default;
+// States that lie over a screen. Nothing starts when they are entered.
+constexpr int overlayStates[] = {
+    LOBBY_SHOP,      LOBBY_EVENT,          LOBBY_PACKAGE_GOODS, LOBBY_WEEK_ATTENDANCE, LOBBY_OPTION,
+    LOBBY_INVENTORY, LOBBY_UNIVERSAL_CELL, LOBBY_SKILL_INFO,    LOBBY_ITEM_INFO,       LOBBY_SMALL_ITEM_INFO,
+    LOBBY_MAIL,      LOBBY_QUEST,          LOBBY_GUIDE_QUEST,
+};
 
-void LobbyManager::setState(int newState) {
-    KSUICanvas::setState(newState);
-    title = state == LOBBY_TITLE ? std::make_unique<LobbyTitle>() : nullptr;
-    if (title) IAPManager::Instance()->forgetScreens();
-}
+bool isOverlay(int state) { return std::ranges::find(overlayStates, state) != std::end(overlayStates); }
 
-void LobbyManager::paint() {
-    if (title) title->paint();
-}
-
-void LobbyManager::drawNetLoading() {
-    graphics->drawAni(loadingAni, graphics->screenWidth, graphics->screenHeight, netLoadingRow,
-                      &netLoadingTicker);
-}
-
-void LobbyManager::forgetRecords() {
-    summonReveal = nullptr;
-    setEventIncExp(nullptr);
-    setEventIncGold(nullptr);
-    if (home) home->selectedBuilding = nullptr;
-    if (commanderManager) commanderManager->selectedObject = nullptr;
-    if (campMissionManager) campMissionManager->selectedMission = nullptr;
-    if (!heroManager) return;
-    heroManager->levelledSkill = nullptr;
-    heroManager->selectedGear = nullptr;
-}
-
-void LobbyManager::resetReward() {
-    rewards.clear();
-    summonReveal = nullptr;
-    elevenPull = false;
-}
-
-SubChapterReward* LobbyManager::addReward(int code, int amount, uint64_t uid) {
-    auto reward = std::make_unique<SubChapterReward>();
-    reward->code = code;
-    reward->amount = amount;
-    reward->uid = uid;
-    const bool isExtraItem = GameManager::getDataKind(code) == KIND_EXTRA_ITEM;
-    if (isExtraItem && GameManager::getData(code, extraItemTypeColumn) != smallPictureType) reward->scale = 3;
-    return rewards.emplace_back(std::move(reward)).get();
-}
-
-void LobbyManager::doGiveReward(int code, uint64_t uid, int amount) {
-    UserDataManager* const account = UserDataManager::Instance();
-    if (GameManager::getDataKind(code) == KIND_EXTRA_ITEM) {
-        account->addItem(code, amount, uid);
-    } else if (GameManager::getDataKind(code) == KIND_BASE_UNIT) {
-        if (PlayerInfo* const unit = account->findUnit(code)) unit->set(PLAYER_OWNED, 1);
+bool fadesIn(int state, int from) {
+    switch (state) {
+        case LOBBY_HOME:
+        case LOBBY_COMMANDER:
+        case LOBBY_GOLD_STORAGE:
+        case LOBBY_GUILD_SEARCH:
+        case LOBBY_CAMP_MISSION: return true;
+        case LOBBY_WORLD_MAP: return from == LOBBY_HOME;
+        case LOBBY_HEROES:
+        case LOBBY_UNITS: return from == LOBBY_HOME || from == LOBBY_WORLD_MAP;
+        default: return false;
     }
 }
 
-std::string_view LobbyManager::getGradeColorString(int grade) {
-    static constexpr std::array<std::string_view, 10> colors = {
-        "bebebe", "59dd34", "0ea1ff", "ffc600", "d631ff", "ff6000", "f50600", "ffa800", "90ff00", "ff3bfd"};
-    return colors[std::clamp(grade, 0, 9)];
+}  // namespace
+
+LobbyManager* LobbyManager::Instance() {
+    static LobbyManager* instance = nullptr;
+    if (instance) return instance;
+
+    // The title and the tables ask for the lobby while it starts.
+    instance = new LobbyManager;
+    instance->start();
+    return instance;
+}
+
+LobbyManager::LobbyManager() = default;
+
+LobbyManager::~LobbyManager() = default;
+
+void LobbyManager::start() {
+    graphics->timeScale = 1;
+    loadingAni = graphics->loadAniData("loading", graphics->aniScale, true, false, true);
+    graphics->lockAni(loadingAni, true);
+    PopupManager::Instance();
+    GameManager::loadExcelData();
+    setState(LOBBY_TITLE, false);
+}
+
+// ---- States ----
+
+void LobbyManager::setState(int newState, bool keepPrev) {
+    const bool titleIsGone = newState == LOBBY_TITLE && !screen<LobbyTitle>();
+    if (newState == state && !titleIsGone) return;
+    if (newState == LOBBY_EVENT) return doShowEvents();
+
+    stateAfterLoading = -1;
+    graphics->reSetClip();
+    if (newState == LOBBY_TITLE) {
+        forgetRecords();
+        if (titleIsGone) makeScreen<LobbyTitle>();
+    }
+    if (newState == LOBBY_LOADING) currentScreen = nullptr;
+    enterScreen(newState, keepPrev);
+
+    statesBeneath.clear();
+    state = newState;
+    subState = 0;
+    popupIndex = 0;
+    graphics->resetTouchInfo();
+    graphics->releaseAllParticleEmitter();
+}
+
+void LobbyManager::enterScreen(int newState, bool keepPrev) {
+    KSUICanvas* const next = isOverlay(newState) ? nullptr : screens[newState].get();
+    if (!next) return;
+
+    currentScreen = next;
+    const int from = screenState();
+    startScreen(newState, from);
+    if (keepPrev) next->returnState = from;
+    // The home base is where all ways back end.
+    const bool comesFromLoading = from == LOBBY_TITLE || from == LOBBY_LOADING;
+    const bool comesFromSearch = newState == LOBBY_GUILD_MAIN && next->returnState == LOBBY_GUILD_SEARCH;
+    if (newState == LOBBY_HOME || comesFromLoading || comesFromSearch) next->returnState = LOBBY_HOME;
+    if (!fadesIn(newState, from)) return;
+    next->resetFade(FADE_DIM, startDim);
+    next->setFade(FADE_UNDIM, 0, undimSpeed);
+}
+
+// Screens of heroes and units start with the record that the player has just seen.
+void LobbyManager::startScreen(int newState, int from) {
+    PlayerInfo* const shown = selectedHero;
+    KSUICanvas& next = *screens[newState];
+    const SCROLL scroll = next.scroll;
+    const int selection = next.selection;
+    const bool returnsFromBattle = from == LOBBY_MODE_SELECT;
+
+    if (newState != LOBBY_STAGE_SELECT || !returnsFromBattle) next.init();
+    if (newState == LOBBY_STAGE_SELECT) {
+        if (!returnsFromBattle) {
+            autoRepeatCountdown = secondsToRepeat;
+            autoRepeatArmed = true;
+        }
+        for (KSUICanvas* const list : {screens[LOBBY_HEROES].get(), screens[LOBBY_UNITS].get()}) {
+            if (!list || (list->returnState != LOBBY_HERO_SELECT && list->returnState != LOBBY_UNIT_SELECT))
+                continue;
+            list->returnState = LOBBY_HOME;
+            break;
+        }
+    } else if (newState == LOBBY_VEHICLE_SELECT && !returnsFromBattle) {
+        selectedHero = shown;
+        screen<LobbyVehicleSelect>()->setUnitInfoText();
+        next.scroll = scroll;
+        next.selection = selection;
+    } else if ((newState == LOBBY_HEROES || newState == LOBBY_UNITS) && !fadesIn(newState, from)) {
+        if (newState == LOBBY_HEROES) screen<LobbyHeroManager>()->setHeroInfo(shown);
+        if (newState == LOBBY_UNITS) screen<LobbyUnitManager>()->setUnitInfo(shown);
+        next.scroll = scroll;
+    }
+}
+
+// The events lie over the current screen, however they are entered.
+void LobbyManager::doShowEvents() {
+    auto* const events = screen<LobbyEventManager>();
+    if (!events) return;
+    events->init(false);
+    openOverlay(LOBBY_EVENT);
+}
+
+// ---- Overlays ----
+
+void LobbyManager::openOverlay(int overlay) {
+    // Opened once more from what lies over it, it is only uncovered.
+    const auto open = std::ranges::find(statesBeneath, overlay);
+    if (open != statesBeneath.end()) {
+        statesBeneath.erase(open, statesBeneath.end());
+    } else if (overlay != state) {
+        statesBeneath.push_back(state);
+    }
+    state = overlay;
+}
+
+void LobbyManager::closeOverlay() {
+    state = overlayReturnState();
+    if (!statesBeneath.empty()) statesBeneath.pop_back();
+}
+
+int LobbyManager::overlayReturnState() const { return statesBeneath.empty() ? state : statesBeneath.back(); }
+
+int LobbyManager::screenState() const { return statesBeneath.empty() ? state : statesBeneath.front(); }
+
+// ---- Frames ----
+
+void LobbyManager::paint() {
+    DialogueManager* const dialogue = DialogueManager::Instance();
+    const auto waitsForLobby = [&] { return dialogue->isTutorialRunning() && dialogue->isStepComplete(); };
+
+    if (waitsForLobby()) graphics->tutorialMode = false;
+    paintState();
+    if (state != LOBBY_TITLE && state != LOBBY_LOADING) {
+        drawMessage();
+        drawQuestMessage();
+        drawBroadCasttMessage();
+    }
+    if (waitsForLobby()) graphics->tutorialMode = true;
+    if (graphics->tutorialMode && GameCanvas::Instance()->gameState() == GameState::Lobby) dialogue->paint();
+
+    // A page lies over everything, so nobody could answer a popup beneath it.
+    if (webView) webView->setVisible(!PopupManager::Instance()->isVisible());
+}
+
+void LobbyManager::paintState() {
+    switch (state) {
+        case LOBBY_LOADING: return drawStateLoading();
+        case LOBBY_SKILL_INFO: return drawSkillInfo();
+        case LOBBY_ITEM_INFO: return drawItemInfo();
+        case LOBBY_SMALL_ITEM_INFO: return drawSmallItemInfo();
+        default:
+            if (screens[state]) screens[state]->paint();
+    }
+}
+
+void LobbyManager::paintScreenBeneath() {
+    if (!currentScreen) return;
+    const bool wereHeld = graphics->areButtonsHeld();
+    graphics->buttonHold(true);
+    currentScreen->paint();
+    graphics->buttonHold(wereHeld);
+}
+
+void LobbyManager::touchPressEvent(float x, float y, int touchId) {
+    if (currentScreen) currentScreen->touchPressEvent(x, y, touchId);
+}
+
+void LobbyManager::touchReleaseEvent(float x, float y, int touchId) {
+    if (currentScreen) currentScreen->touchReleaseEvent(x, y, touchId);
+}
+
+void LobbyManager::touchMoveEvent(float x, float y, int touchId) {
+    if (currentScreen) currentScreen->touchMoveEvent(x, y, touchId);
+}
+
+// ---- The end of the screens ----
+
+void LobbyManager::release() {
+    for (std::unique_ptr<KSUICanvas>& screen : screens) {
+        if (!screen) continue;
+        screen->release();
+        releasedScreens.push_back(std::move(screen));
+    }
+    currentScreen = nullptr;
+    statesBeneath.clear();
+    // These belong to the screens that are gone.
+    rewardCloseAction = nullptr;
+    IAPManager::Instance()->forgetScreens();
+    graphics->resetButton();
+    graphics->backButtonAction = nullptr;
+    WebViewClose();
+    chatInit();
+    releaseHeroInfo();
+    freeLobbyAnimations();
+}
+
+void LobbyManager::freeLobbyAnimations() {
+    mainMenuAni = loadingSceneAni = nullptr;
+    graphics->releaseAllAnimation();
+}
+
+void LobbyManager::releaseLobbyRes() {
+    KSSound::Instance()->freeAllEffect();
+    release();
+    DialogueManager::Instance()->removeFace();
+    releaseFaceAni();
+}
+
+void LobbyManager::deleteReleasedScreens() { releasedScreens.clear(); }
+
+void LobbyManager::forgetRecords() {
+    selectedHero = nullptr;
+    pendingSummonRecord = nullptr;
+    setEventIncExp(nullptr);
+    setEventIncGold(nullptr);
+    if (auto* const home = screen<LobbyMain>()) home->selectedBuilding = nullptr;
+    if (auto* const commander = screen<LobbyCommanderManager>()) commander->selectedObject = nullptr;
+    if (auto* const missions = screen<LobbyCampMissionManager>()) missions->selectedMission = nullptr;
+    if (auto* const units = screen<LobbyUnitManager>()) units->selectedUnit = nullptr;
+    if (auto* const heroes = screen<LobbyHeroManager>()) {
+        heroes->selectedRecord = nullptr;
+        heroes->levelledSkill = nullptr;
+        heroes->selectedGear = nullptr;
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -8,81 +9,230 @@
 
 #include "Classes/Game/Data/SubChapterReward.h"
 #include "Classes/Game/Lobby/LobbyMessages.h"
+#include "Classes/Game/Lobby/LobbyState.h"
 #include "Classes/Game/Lobby/LobbyTitle.h"
+#include "engine/KSBUTTON.h"
 #include "engine/KSUICanvas.h"
 
-enum eLobbyState {
-    LOBBY_TITLE = 0,
-    LOBBY_HOME = 1,
-    LOBBY_COMMANDER = 11,
-    LOBBY_GUILD_SEARCH = 13,
-    LOBBY_GUILD_MAIN = 14,
-};
-
+class EtcItemInfo;
 class EventInfo;
-class LobbyCampMissionManager;
-class LobbyCommanderManager;
-class LobbyEventManager;
-class LobbyGuildMain;
-class LobbyGuildManager;
-class LobbyHeroManager;
-class LobbyMain;
-class LobbyNewShopManager;
+class ItemInfo;
+class Player;
 class PlayerInfo;
+class SkillInfo;
+struct UpgradeItem;
 
-// The top-level screen outside battles. Its state says which lobby screen shows.
+namespace platform {
+class Skeleton;
+class WebView;
+}  // namespace platform
+
+// The top-level screen outside battles. Its state says which screen shows, and what lies
+// over it. It owns these screens, and gives them what they share: the top bar, message
+// lines, the chat panel, icons, and popups about items and rewards.
 class LobbyManager : public KSUICanvas {
 public:
     static LobbyManager* Instance();
     ~LobbyManager() override;
 
-    void setState(int newState) override;
-    void paint() override;
+    // ---- Screens ----
 
+    // Makes the state's screen the current one and starts it. With keepPrev its back button
+    // leads to where the player comes from.
+    void setState(int newState, bool keepPrev);
+    void paint() override;
+    void touchPressEvent(float x, float y, int touchId) override;
+    void touchReleaseEvent(float x, float y, int touchId) override;
+    void touchMoveEvent(float x, float y, int touchId) override;
+
+    // By its class. All are null while the lobby loads and in battle, and on the title all
+    // but the title.
+    template <class Screen>
+    Screen* screen() const {
+        return static_cast<Screen*>(screens[Screen::lobbyState].get());
+    }
+    template <class Screen>
+    Screen& makeScreen() {
+        screens[Screen::lobbyState] = std::make_unique<Screen>();
+        screens[Screen::lobbyState]->returnState = LOBBY_HOME;
+        return *screen<Screen>();
+    }
+
+    // Puts an overlay or popup over the current screen, which stays. Closing it shows again
+    // what was there before, another overlay perhaps.
+    void openOverlay(int overlay);
+    void closeOverlay();
+    int overlayReturnState() const;  // where closeOverlay() leads
+    void paintScreenBeneath();       // without its buttons
+
+    // Lets go of all screens and animation sets. The screens stay in memory up to the next
+    // frame, since one of them is mostly at work just then.
+    void release() override;
+    void releaseLobbyRes();  // before a battle or the title
+    void deleteReleasedScreens();
     // All that points into the account's lists, before these are emptied.
     void forgetRecords();
 
-    // The sign that a request waits for its reply.
-    void drawNetLoading();
+    // ---- Loading ----
+    void drawLoading();     // in the middle of the screen
+    void drawNetLoading();  // the sign that a request waits for its reply
 
-    // ---- Rewards to be shown one by one ----
-    void resetReward();
-    SubChapterReward* addReward(int code, int amount, uint64_t uid);
-    // Into the account. What is money comes with the server's new totals instead.
-    void doGiveReward(int code, uint64_t uid, int amount);
+    // ---- Top bar ----
+    void drawLobbyHeader(bool showTitle, std::string_view title);
+    // Its back button and the phone's key lead to the screen's return state unless an action is given.
+    void drawLobbyHeaderButton(bool active, bool showBack, ButtonAction backAction = nullptr);
+    void doButtonHeader(int button);
+
+    // ---- Overlays and other ways ----
+    void doShowShop();
+    void doShowEvent(int tab, bool loginPopup);  // tab -1: the list that opens after the login
+    void doShowPackageGoods();
+    void doShowWeekAttendance();
+    void doShowInven();
+    void doButtonUniversalCell();
+    void doShowMail();
+    void doShowQuest();
+    void doShowGuideQuest();
+    void doShowCampMission();
+
+    // These ask the server for the shop's list first.
+    void doShowChargeStamina();
+    void doShowChargeCoin();
+    void doShowGearShop();
+    void doShowUnitShop();
+    void doShowJewelShop();
+
+    void doButtonGoStage(int place);  // where the shown material is found
+
+    // ---- The hero or unit of the info panels ----
+    void setPlayerAni(int action);
+    void releaseHeroInfo();
 
     // ---- Lines over the screens ----
     void setMessage(std::string text, int type);
     void setQuestMessage(const std::string& title, eQuestMessage kind);  // of one that is fulfilled
-    void setBroadCastMessage(BROADCAST_MSG message);
+    void setBroadCastMessage(std::unique_ptr<BROADCAST_MSG> message);
+    void resetMessage() { messages.clear(); }
+    void drawMessage();
+    void drawQuestMessage();
+    void drawBroadCasttMessage();  // in battle as well
     // The events that raise what stages give, announced on a line of their own. Null: none.
     void setEventIncExp(const EventInfo* event);
     void setEventIncGold(const EventInfo* event);
+    void drawEventStageIncExpIncGold();
 
+    // ---- The guild's chat panel ----
+    void chatInit();
+    void drawChat(bool active);
+    void chatEditBoxProc();
+    void setScrollChat();  // after a change of the lines
+    void doButtonChatOn();
+    void doButtonChatHide();
+    void doButtonChatSend();
+
+    // ---- Web pages ----
+    void WebViewOpen(const std::string& url, float w, float h);
+    void WebViewFileOpen(const std::string& path, float w, float h);
+    void WebViewOpen(const std::string& url);  // over all but a strip at the bottom
+    void WebViewClose();
+
+    // ---- The speaker's face at a side of the screen ----
+    enum FaceScene { FACE_ENTER = 1, FACE_LEAVE = 2, FACE_MOVING = 3, FACE_RESTING = 4 };
+    void setFace(int id, bool fromLeft);
+    void setFaceScene(int scene);
+    void drawFace();
+    void releaseFaceAni();
+
+    // ---- Icons ----
+    void drawItemIcon(Vec2 pos, int code, float scale, bool framed);  // of any code
+    void drawSmallFace(Vec2 pos, int code, float scale, bool framed);
+    void drawSmallFace(Vec2 pos, const PlayerInfo* record, float scale);
+    void drawGearItem(Vec2 pos, int code, float scale, bool framed);
+    struct GearBadges {
+        bool border = false;
+        bool highlight = false;
+        bool marked = false;
+        bool pictureOnly = false;
+        bool owner = false;
+        bool grey = false;
+    };
+    void drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, const GearBadges& badges);
+    void drawMoneyItem(Vec2 pos, int code, float scale, bool framed);
+    void drawExtraItem(Vec2 pos, int code, float scale, bool framed);
+    // Tappable: shows where the material is found.
+    void drawMaterialItem(Vec2 pos, const UpgradeItem* material, float scale, bool showCount,
+                          bool countAsText, bool tappable);
+    void drawInvenItem(Vec2 pos, const EtcItemInfo* item, float scale, bool framed, bool showCount);
+    void drawPlayerIcon(Vec2 pos, PlayerInfo* record, float scale, bool showLevel, bool showGauge,
+                        bool highlight);
+    void drawPlayerIcon(Vec2 pos, const Player* unit, float scale, bool showLevel);
+    void drawPlayerClass(Vec2 pos, int unitClass, bool corner);
+    void drawGradeIcon(Vec2 pos, int grade, float scale);
+    void drawSkillIcon(Vec2 pos, const SkillInfo* skill, float scale, bool framed, bool showLevel);
+    void drawHeroStar(Vec2 pos, int stars);
+    void drawHeroEnchantLevel(Vec2 pos, int grade, int level);
+
+    static int getIconIdx(int code, int evolution);
     static std::string_view getGradeColorString(int grade);  // for a colour tag
+    static int getGradeColor(int grade);
+    static std::string getGradeTitle(int grade);
+    static const std::string& getItemName(int code);
+    static const std::string& getBuffName(int type);
+    static int getItemGrade(int code);
 
-    // ---- Screens: null on the title, while the lobby loads and in battle ----
-    std::unique_ptr<LobbyTitle> title;  // while it shows
-    std::unique_ptr<LobbyMain> home;
-    std::unique_ptr<LobbyHeroManager> heroManager;
-    std::unique_ptr<LobbyCommanderManager> commanderManager;
-    std::unique_ptr<LobbyCampMissionManager> campMissionManager;
-    std::unique_ptr<LobbyGuildManager> guildManager;
-    std::unique_ptr<LobbyGuildMain> guildMain;
-    std::unique_ptr<LobbyNewShopManager> shop;
-    std::unique_ptr<LobbyEventManager> eventManager;
+    // ---- Info popups ----
+    void doButtonShowSmallItemInfo(int code);  // in battle as well
+    void drawSmallItemInfo();
+    void doHideSmallItemInfo();
+    void doButtonShowMetarialItemInfo(const UpgradeItem* material);
+    void initShowItemInfo(const UpgradeItem* material);
+    void initSkillInfo(SkillInfo* skill, std::function<void()> levelUp);  // null: only to look at
+    void doButtonSkillLevelup();
+    void doButtonHideInfo();
+    static std::string getItemGetStageInfo(int place);
+    static std::string getItemDesc(int code, int level);
 
-    std::vector<std::unique_ptr<SubChapterReward>> rewards;
-    PlayerInfo* summonReveal = nullptr;  // a new hero, shown after the rewards
+    // ---- Rewards, shown one by one ----
+    void resetReward();
+    SubChapterReward* addReward(int code, int amount, uint64_t uid);
+    // Into the account. What is money comes with the server's new totals instead.
+    void doGiveReward(int code, uint64_t uid, int amount);
+    // The popup is drawn by the screen that opens it, up to its closing action.
+    void setRewardCanvas();
+    void drawRewadCanvas();
+    void doButtonNextProcReward();
+
+    std::vector<std::unique_ptr<SubChapterReward>> rewardQueue;
+    std::function<void()> rewardCloseAction;    // set after setRewardCanvas()
+    PlayerInfo* pendingSummonRecord = nullptr;  // a new hero, shown after the rewards
     bool elevenPull = false;
 
-    std::vector<GAME_MSG> messages;
-    std::vector<GAME_MSG> questMessages;
-    std::vector<BROADCAST_MSG> broadcasts;
+    KSUICanvas* currentScreen = nullptr;  // gets the touches; null while the lobby loads
+    PlayerInfo* selectedHero = nullptr;   // the hero or unit of the info panels
+
+    // ---- Battles that start again by themselves ----
+    bool autoRepeat = false;
+    float autoRepeatCountdown = 0;  // seconds before the next one
+    bool autoRepeatArmed = false;   // it counts down before a battle
+
+    // ---- What a battle leaves to the lobby ----
+    bool newChapter = false;   // opened by the stage just won
+    int pendingTutorial = -1;  // due in the lobby
+    bool keepPendingTutorial = false;
+    bool focusStageOnReturn = false;  // the player goes on to the next stage
+
+    std::vector<std::unique_ptr<GAME_MSG>> messages;
+    std::vector<std::unique_ptr<GAME_MSG>> questMessages;
+    std::vector<std::unique_ptr<BROADCAST_MSG>> broadcasts;
     const EventInfo* expEvent = nullptr;
     const EventInfo* goldEvent = nullptr;
     BROADCAST_MSG expEventLine;
     BROADCAST_MSG goldEventLine;
+    float eventLineTimer = 0;
+    int eventLinePhase = 0;
+
+    std::string chatText;          // being typed
+    bool faceSoundPlayed = false;  // once for each visit of the stages
 
     // ---- What the shops for jewels, gold and stamina offer ----
     struct ChargeOffer {
@@ -95,13 +245,66 @@ public:
     ChargeOffers goldOffers;
     ChargeOffers staminaOffers;
 
-    bool newChapter = false;         // opened by the stage just won
-    int pendingTutorial = -1;        // due in the lobby
     std::string productionOverText;  // the phone's notification about the production just started
 
 private:
     LobbyManager();
+    void start();
+
+    // ---- Screens ----
+    std::array<std::unique_ptr<KSUICanvas>, LOBBY_STATES> screens;
+    std::vector<std::unique_ptr<KSUICanvas>> releasedScreens;
+    std::vector<int> statesBeneath;  // the state under each open overlay, the screen's own first
+
+    template <class... Screens>
+    void makeScreens() {
+        (makeScreen<Screens>(), ...);
+    }
+    void enterScreen(int newState, bool keepPrev);
+    void startScreen(int newState, int from);
+    void doShowEvents();
+    int screenState() const;  // beneath all overlays
+    void paintState();
+    void freeLobbyAnimations();
+
+    // ---- Loading ----
+    void drawStateLoading();
+    void drawLoadingScreen();
+    void procLoadingStep();
+    KSAnimationInfo* loadSet(const std::string& name);
+    void chooseLoadingTips();
+    void loadTopBar();
+    void finishLoading();
+    void enterAfterLoading(int wanted);
+    void focusNextStage();
 
     KSAnimationInfo* loadingAni = nullptr;
+    KSAnimationInfo* loadingSceneAni = nullptr;
+    std::array<std::string, 2> loadingTips;
+    KSTicker loadingTicker;
     KSTicker netLoadingTicker;
+
+    // ---- Animation sets of the whole lobby ----
+    KSAnimationInfo* mainMenuAni = nullptr;
+
+    // ---- Top bar ----
+    std::array<KSTicker, 10> headerTickers;
+
+    // ---- The hero or unit of the info panels ----
+    KSAnimationInfo* heroInfoAni = nullptr;
+    int playerAni = 0;
+    int playerAniStep = 0;
+    KSTicker heroAniTicker;
+
+    // ---- Web pages and the speaker's face ----
+    platform::WebView* webView = nullptr;  // the layer owns both
+    platform::Skeleton* faceNode = nullptr;
+
+    // ---- Info popups ----
+    void drawItemInfo();
+    void drawSkillInfo();
+
+    // ---- Rewards ----
+    void doButtonOpenUnitInChestReward(PlayerInfo* unit);
+    void doNetOpenUnitInChestReward(PlayerInfo* record);
 };

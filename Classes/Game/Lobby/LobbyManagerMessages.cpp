@@ -23,13 +23,29 @@ std::string eventLine(const EventInfo* event, int text) {
 
 }  // namespace
 
-void LobbyManager::setMessage(std::string text, int type) { messages.push_back({std::move(text), type}); }
-
-void LobbyManager::setQuestMessage(const std::string& title, eQuestMessage kind) {
-    questMessages.push_back({title + " " + graphics->getStrData(TEXT_QUEST_FULFILLED), kind});
+void LobbyManager::setMessage(std::string text, int type) {
+    auto message = std::make_unique<GAME_MSG>();
+    message->text = std::move(text);
+    message->type = type;
+    messages.push_back(std::move(message));
 }
 
-void LobbyManager::setBroadCastMessage(BROADCAST_MSG message) { broadcasts.push_back(std::move(message)); }
+void LobbyManager::setQuestMessage(const std::string& title, eQuestMessage kind) {
+    auto message = std::make_unique<GAME_MSG>();
+    message->text = title + " " + graphics->getStrData(TEXT_QUEST_FULFILLED);
+    message->type = kind;
+    questMessages.push_back(std::move(message));
+}
+
+void LobbyManager::setBroadCastMessage(std::unique_ptr<BROADCAST_MSG> message) {
+    broadcasts.push_back(std::move(message));
+}
+
+void LobbyManager::drawMessage() {}
+
+void LobbyManager::drawQuestMessage() {}
+
+void LobbyManager::drawBroadCasttMessage() {}
 
 void LobbyManager::setEventIncExp(const EventInfo* event) {
     expEvent = event;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/FileTime.h"
+#include "engine/KSTicker.h"
 
 // Whose fulfilment a quest's line tells.
 enum eQuestMessage { MESSAGE_DAILY_QUEST = 0, MESSAGE_MAIN_QUEST = 1 };
@@ -11,6 +12,11 @@ enum eQuestMessage { MESSAGE_DAILY_QUEST = 0, MESSAGE_MAIN_QUEST = 1 };
 struct GAME_MSG {
     std::string text;
     int type = 0;
+
+    int phase = 0;
+    float timer = 0;  // of the phase: its alpha or the seconds left
+    float rise = 0;   // how far the line has drifted up
+    KSTicker ticker;
 };
 
 // An announcement that crosses the screen.
@@ -19,4 +25,6 @@ struct BROADCAST_MSG : GAME_MSG {
     bool repeat = false;
     int interval = 0;  // seconds
     int repeatsLeft = 0;
+
+    float scroll = 0;
 };

@@ -16,7 +16,7 @@ enum GeneralText { TEXT_TOUCH_TO_START = 443 };
 // The title may be gone when a reply comes or a popup closes.
 std::function<void()> onTitle(void (LobbyTitle::*step)()) {
     return [step] {
-        if (LobbyTitle* const title = LobbyManager::Instance()->title.get()) (title->*step)();
+        if (LobbyTitle* const title = LobbyManager::Instance()->screen<LobbyTitle>()) (title->*step)();
     };
 }
 
@@ -49,7 +49,7 @@ void LobbyTitle::paint() {
             return drawStart([&account, this] { doNetCheckRegister(account.loginId, account.password); });
         // Also after a name that the server has refused.
         case TITLE_NICKNAME: return drawStart([this] { doNetRegister(); });
-        case TITLE_ENTER: return drawCentred(account.nickname);
+        case TITLE_ENTER: return LobbyManager::Instance()->setState(LOBBY_LOADING, true);
         default: return;
     }
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "Classes/Game/Lobby/LobbyState.h"
 #include "engine/KSUICanvas.h"
 
 enum TitleStep {
@@ -19,6 +20,8 @@ enum TitleStep {
 // game. Its sub-state is a TitleStep.
 class LobbyTitle : public KSUICanvas {
 public:
+    static constexpr eLobbyState lobbyState = LOBBY_TITLE;
+
     LobbyTitle();
 
     void paint() override;

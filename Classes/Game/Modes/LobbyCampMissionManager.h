@@ -1,12 +1,14 @@
 #pragma once
 
-#include "engine/KSUICanvas.h"
+#include "Classes/Game/Lobby/LobbyScreen.h"
 
 class CampMissionInfo;
 
 // The camp's missions.
-class LobbyCampMissionManager : public KSUICanvas {
+class LobbyCampMissionManager : public LobbyScreen {
 public:
+    static constexpr eLobbyState lobbyState = LOBBY_CAMP_MISSION;
+
     // How the mission that has just ended went, and where its chain goes on.
     struct Result {
         bool success = false;

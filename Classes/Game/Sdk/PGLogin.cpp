@@ -7,6 +7,10 @@ PGLogin* PGLogin::Instance() {
     return instance;
 }
 
+void PGLogin::connect() {}
+
+void PGLogin::disconnect() {}
+
 void PGLogin::incrementAchievement(const std::string& name, int steps) {
     platform::PlayGames::Instance().incrementAchievement(name, steps);
 }

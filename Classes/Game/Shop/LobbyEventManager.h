@@ -1,9 +1,18 @@
 #pragma once
 
-#include "engine/KSUICanvas.h"
+#include "Classes/Game/Lobby/LobbyScreen.h"
 
 // The events.
-class LobbyEventManager : public KSUICanvas {
+class LobbyEventManager : public LobbyOverlay {
 public:
-    int landedSlot = 0;  // of the roulette
+    static constexpr eLobbyState lobbyState = LOBBY_EVENT;
+
+    using LobbyOverlay::init;
+    void init(bool /*loginPopup*/) { init(); }
+    void doButtonTap(int tab) { selection = tab; }
+    // Which event opens by itself after the login.
+    void setCurrEventPopupIdx() {}
+
+    bool loginList = false;  // those of the login are shown one after the other
+    int landedSlot = 0;      // of the roulette
 };

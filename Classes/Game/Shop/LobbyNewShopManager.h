@@ -2,11 +2,15 @@
 
 #include <array>
 
-#include "engine/KSUICanvas.h"
+#include "Classes/Game/Lobby/LobbyScreen.h"
 
 // The shop with its tabs.
-class LobbyNewShopManager : public KSUICanvas {
+class LobbyNewShopManager : public LobbyOverlay {
 public:
+    static constexpr eLobbyState lobbyState = LOBBY_SHOP;
+
+    void doNetTapChangeOk(int tab) { selection = tab; }
+
     // One way to summon, in the order of eSummonKind.
     struct Summon {
         int currency = 0;  // an item's id

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Classes/Game/Lobby/LobbyScreen.h"
+
+// The storage of the gold.
+class LobbyGoldStorage : public LobbyScreen {
+public:
+    static constexpr eLobbyState lobbyState = LOBBY_GOLD_STORAGE;
+};

@@ -1,0 +1,3 @@
+#include "Classes/Game/Lobby/LobbyManager.h"
+
+void LobbyManager::releaseFaceAni() {}

@@ -1,0 +1,7 @@
+#include "Classes/Game/Lobby/LobbyManager.h"
+
+void LobbyManager::drawSkillInfo() { closeOverlay(); }
+
+void LobbyManager::drawItemInfo() { closeOverlay(); }
+
+void LobbyManager::drawSmallItemInfo() { closeOverlay(); }

@@ -1,0 +1,196 @@
+#include <array>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Guild/LobbyGuildBossBattleManager.h"
+#include "Classes/Game/Guild/LobbyGuildBossSupportManager.h"
+#include "Classes/Game/Guild/LobbyGuildDungeonManager.h"
+#include "Classes/Game/Guild/LobbyGuildMain.h"
+#include "Classes/Game/Guild/LobbyGuildManager.h"
+#include "Classes/Game/Guild/LobbyGuildMissionManager.h"
+#include "Classes/Game/Guild/LobbyGuildOccupationManager.h"
+#include "Classes/Game/Heroes/LobbyCommanderManager.h"
+#include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Heroes/LobbyHeroSelect.h"
+#include "Classes/Game/Heroes/LobbyUnitManager.h"
+#include "Classes/Game/Heroes/LobbyUnitSelect.h"
+#include "Classes/Game/Heroes/LobbyVehicleSelect.h"
+#include "Classes/Game/Lobby/LobbyGoldStorage.h"
+#include "Classes/Game/Lobby/LobbyMain.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/LobbyOption.h"
+#include "Classes/Game/Lobby/LobbyUniversalCell.h"
+#include "Classes/Game/Modes/LobbyBattleMode.h"
+#include "Classes/Game/Modes/LobbyBossDungeonBattleManager.h"
+#include "Classes/Game/Modes/LobbyCampBattleManager.h"
+#include "Classes/Game/Modes/LobbyCampMissionManager.h"
+#include "Classes/Game/Modes/LobbyHeroBattleManager.h"
+#include "Classes/Game/Modes/LobbyInfinityBattleManager.h"
+#include "Classes/Game/Modes/LobbyModeSelect.h"
+#include "Classes/Game/Modes/LobbyStageSelect.h"
+#include "Classes/Game/Modes/LobbyWarigariBattleManager.h"
+#include "Classes/Game/Modes/LobbyWorldBossBattleManager.h"
+#include "Classes/Game/Modes/LobbyWorldMap.h"
+#include "Classes/Game/Shop/LobbyEventManager.h"
+#include "Classes/Game/Shop/LobbyGuideQuestManager.h"
+#include "Classes/Game/Shop/LobbyInven.h"
+#include "Classes/Game/Shop/LobbyMail.h"
+#include "Classes/Game/Shop/LobbyNewShopManager.h"
+#include "Classes/Game/Shop/LobbyPackageGoods.h"
+#include "Classes/Game/Shop/LobbyQuestManager.h"
+#include "Classes/Game/Shop/LobbyShopManager.h"
+#include "Classes/Game/Shop/LobbyWeekAttendance.h"
+#include "engine/KSExcel.h"
+#include "engine/KSGraphics.h"
+#include "engine/KSRandomUtility.h"
+#include "engine/KSSound.h"
+
+namespace {
+
+// The "loading" animation.
+enum LoadingArt {
+    ROW_LOADING = 1,
+    ROW_PROGRESS = 3,
+    ROW_NET_LOADING = 5,
+    FRAME_BAR = 0,
+    FRAME_TIPS = 1,
+    OBJECT_BAR_BACK = 0,
+    OBJECT_BAR_FILL = 1,
+    OBJECT_PERCENT = 2,
+};
+
+constexpr int scenes = 4;
+constexpr float narrowSceneSize = 0.9f;
+
+// One step a frame, every second one with work to do, so that the bar moves.
+constexpr int firstSetStep = 4;
+constexpr int lastStep = 26;
+constexpr std::array lobbySets = {"lobby", "worldmap",   "mode",         "manage", "upgrade", "store",
+                                  "raid",  "laboratory", "event_banner", "scene",  "guild"};
+
+constexpr float longScreen = 1.8f;  // width / height
+constexpr float longScreenBar = 1.3f;
+constexpr int rowTopBar = 2;
+
+constexpr float stageZoom = 0.8f;
+constexpr float stageOffset = 200;
+constexpr float stageDelay = 0.2f;  // seconds
+
+bool needsGuild(int state) {
+    return state == LOBBY_GUILD_MAIN || state == LOBBY_GUILD_DUNGEON || state == LOBBY_GUILD_BOSS;
+}
+
+float eitherSide(float distance) { return KSRandomUtility::getRandomIntValue(0, 1) ? distance : -distance; }
+
+}  // namespace
+
+void LobbyManager::drawLoading() { graphics->drawAniCenter(loadingAni, ROW_LOADING, &loadingTicker); }
+
+void LobbyManager::drawNetLoading() {
+    graphics->drawAni(loadingAni, graphics->screenWidth, graphics->screenHeight, ROW_NET_LOADING,
+                      &netLoadingTicker);
+}
+
+void LobbyManager::drawStateLoading() {
+    if (subState > 0) drawLoadingScreen();
+    if (subState == lastStep) return finishLoading();
+    procLoadingStep();
+    ++subState;
+}
+
+void LobbyManager::drawLoadingScreen() {
+    const Vec2 centre = graphics->screenCentre;
+    graphics->setAniSize(graphics->isNarrow ? narrowSceneSize : 1);
+    graphics->drawAniOneFrameCenter(loadingSceneAni, 0, 0, nullptr);
+    graphics->setAniSize(1);
+
+    graphics->drawAniOneObjCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_BAR_BACK, nullptr);
+    const float width = graphics->getAreaW(loadingAni, ROW_PROGRESS, FRAME_BAR, 0);
+    graphics->setClip(centre.x + graphics->getAreaX(loadingAni, ROW_PROGRESS, FRAME_BAR, 0),
+                      centre.y + graphics->getAreaY(loadingAni, ROW_PROGRESS, FRAME_BAR, 0),
+                      width * static_cast<float>(subState) / lastStep,
+                      graphics->getAreaH(loadingAni, ROW_PROGRESS, FRAME_BAR, 0), false);
+    graphics->drawAniOneObjCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_BAR_FILL, nullptr);
+    graphics->reSetClip();
+    graphics->drawAniOneObjStrCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_PERCENT,
+                                     std::to_string(subState * 100 / lastStep) + "%", nullptr);
+    for (size_t i = 0; i < loadingTips.size(); ++i)
+        graphics->setObjStr(loadingAni, ROW_PROGRESS, FRAME_TIPS, static_cast<int>(i), loadingTips[i]);
+    graphics->drawAniOneFrameCenter(loadingAni, ROW_PROGRESS, FRAME_TIPS, nullptr);
+}
+
+void LobbyManager::procLoadingStep() {
+    if (subState == 0) {
+        graphics->timeScale = 1;
+        graphics->releaseAllParticleEmitter();
+        graphics->reSetClip();
+        KSSound::Instance()->freeAllEffect();
+        const int scene = KSRandomUtility::getRandomIntValue(1, scenes);
+        loadingSceneAni = loadSet("loading_scene" + std::to_string(scene));
+        chooseLoadingTips();
+    } else if (subState == 2) {
+        KSSound::Instance()->playMusic("bg3.mp3", true);
+        loadTopBar();
+        resetMessage();
+    } else if (subState >= firstSetStep && subState % 2 == 0) {
+        loadSet(lobbySets[(subState - firstSetStep) / 2]);
+    }
+}
+
+KSAnimationInfo* LobbyManager::loadSet(const std::string& name) {
+    return graphics->loadAniData(name, graphics->aniScale, true, false, true);
+}
+
+void LobbyManager::chooseLoadingTips() {
+    const KSExcel tips("string_loading_tip_" + graphics->language());
+    if (tips.rowCount() == 0) return;
+    for (std::string& tip : loadingTips)
+        tip = tips.getString(KSRandomUtility::getRandomIntValue(0, tips.rowCount() - 1));
+}
+
+void LobbyManager::loadTopBar() {
+    mainMenuAni = loadSet("common_mainmenu");
+    if (!mainMenuAni || graphics->screenWidth / graphics->screenHeight <= longScreen) return;
+    if (KSAniObjInfo* const bar = mainMenuAni->objectAt(rowTopBar, 0, 0)) bar->base.scaleX *= longScreenBar;
+}
+
+// ---- The last step ----
+
+void LobbyManager::finishLoading() {
+    makeScreens<LobbyStageSelect, LobbyWorldMap, LobbyModeSelect, LobbyHeroSelect, LobbyUnitSelect,
+                LobbyVehicleSelect, LobbyHeroManager, LobbyUnitManager, LobbyGuildManager,
+                LobbyCommanderManager, LobbyWorldBossBattleManager, LobbyHeroBattleManager, LobbyMain,
+                LobbyCampBattleManager, LobbyBossDungeonBattleManager, LobbyWarigariBattleManager,
+                LobbyInfinityBattleManager, LobbyBattleMode, LobbyShopManager, LobbyNewShopManager,
+                LobbyInven, LobbyUniversalCell, LobbyOption, LobbyGuideQuestManager, LobbyQuestManager,
+                LobbyMail, LobbyGoldStorage, LobbyCampMissionManager, LobbyEventManager, LobbyPackageGoods,
+                LobbyWeekAttendance, LobbyGuildDungeonManager, LobbyGuildOccupationManager, LobbyGuildMain,
+                LobbyGuildMissionManager, LobbyGuildBossBattleManager, LobbyGuildBossSupportManager>();
+
+    enterAfterLoading(stateAfterLoading);
+    if (!keepPendingTutorial) pendingTutorial = -1;
+    UserDataManager::Instance()->checkUpgrade();
+    graphics->freeAniData(loadingSceneAni, false);
+    loadingSceneAni = nullptr;
+}
+
+void LobbyManager::enterAfterLoading(int wanted) {
+    // The battle may have cost the player his guild.
+    const bool lacksGuild = needsGuild(wanted) && !UserDataManager::Instance()->guild.ownMember;
+    const bool toHome = wanted < 0 || wanted == 255 || wanted == LOBBY_HOME || lacksGuild;
+    if (toHome) return setState(LOBBY_HOME, true);
+
+    state = LOBBY_HOME;  // where the screen's way back leads
+    setState(wanted, true);
+    if (wanted == LOBBY_STAGE_SELECT && focusStageOnReturn) focusNextStage();
+    if (wanted == LOBBY_GUILD_DUNGEON || wanted == LOBBY_GUILD_BOSS)
+        currentScreen->returnState = LOBBY_GUILD_MAIN;
+}
+
+void LobbyManager::focusNextStage() {
+    auto* const stages = screen<LobbyStageSelect>();
+    stages->zoom = stages->targetZoom = stageZoom;
+    stages->doButtonStageSelect(UserDataManager::Instance()->getNowChapter()->currentStage);
+    const float distance = stageOffset * graphics->aniScale;
+    stages->cameraOffset = {eitherSide(distance), eitherSide(distance)};
+    stages->stateTimer = stageDelay;
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Classes/Game/Lobby/LobbyScreen.h"
+
+// The settings and the account page.
+class LobbyOption : public LobbyOverlay {
+public:
+    static constexpr eLobbyState lobbyState = LOBBY_OPTION;
+};

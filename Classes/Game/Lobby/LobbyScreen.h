@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Classes/Game/Lobby/LobbyState.h"
+#include "engine/KSUICanvas.h"
+
+// A lobby screen with nothing but the top bar and its way back.
+class LobbyScreen : public KSUICanvas {
+public:
+    void paint() override;
+};
+
+// An overlay without content. It closes as soon as it is open.
+class LobbyOverlay : public KSUICanvas {
+public:
+    void paint() override;
+};
