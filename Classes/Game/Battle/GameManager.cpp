@@ -10,9 +10,20 @@ GameManager* GameManager::Instance() {
     return instance;
 }
 
-GameManager::GameManager() { setDelayInfo(1); }
+GameManager::GameManager() {
+    setDelayInfo(1);
+    loadCommonArt();
+}
 
 GameManager::~GameManager() = default;
+
+void GameManager::loadCommonArt() {
+    graphics->lockAni(mainAni, false);
+    graphics->freeAniData(mainAni, true);
+    mainAni = graphics->loadAniData("common_ui", graphics->aniScale, true, false, true);
+    graphics->lockAni(mainAni, true);
+    graphics->badgeAni = mainAni;
+}
 
 void GameManager::setState(int newState) {
     // Whatever decides a battle first: it can't be won and lost.

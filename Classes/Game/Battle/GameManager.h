@@ -67,6 +67,10 @@ public:
     ~GameManager() override;
     void setState(int newState) override;
 
+    // Icons, badges and digits for all screens, its mainAni: kept for the whole run, and
+    // loaded once more when a download has brought new art.
+    void loadCommonArt();
+
     // ---- Design tables: an id's range tells its table ----
     static void loadExcelData();
     static void loadStrData();  // names and descriptions in the player's language
