@@ -207,8 +207,9 @@ public:
     PlayerInfo* pendingSummonRecord = nullptr;  // a new hero, shown after the rewards
     bool elevenPull = false;
 
-    KSUICanvas* currentScreen = nullptr;  // gets the touches; null while the lobby loads
-    PlayerInfo* selectedHero = nullptr;   // the hero or unit of the info panels
+    KSUICanvas* currentScreen = nullptr;         // gets the touches; null while the lobby loads
+    PlayerInfo* selectedHero = nullptr;          // the hero or unit of the info panels
+    const UpgradeItem* shownMaterial = nullptr;  // by the popup that tells where it is found
 
     // ---- Battles that start again by themselves ----
     bool autoRepeat = false;
