@@ -1,6 +1,7 @@
 #include "engine/KSExcel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/KSFile.h"
 #include "engine/KSUtil.h"
@@ -102,6 +103,11 @@ const std::string& KSExcel::getString(int row, int column) const {
     if (isStringList) return getString(row);
     if (row < 0 || row >= rows || column < 0 || column >= stringColumns) return noText;
     return strings[static_cast<size_t>(row) * stringColumns + column];
+}
+
+void KSExcel::setString(int row, int column, std::string text) {
+    if (isStringList || row < 0 || row >= rows || column < 0 || column >= stringColumns) return;
+    strings[static_cast<size_t>(row) * stringColumns + column] = std::move(text);
 }
 
 int KSExcel::getCountInString(int row, int column) const {

@@ -28,6 +28,7 @@ public:
 
     const std::string& getString(int index) const;
     const std::string& getString(int row, int column) const;
+    void setString(int row, int column, std::string text);  // until the table is loaded anew
 
     // Cells may hold several values separated by "|"; past the last one the count
     // starts again with the first.
