@@ -14,7 +14,9 @@ enum eDataKind {
     KIND_OBJECT_SKILL = 9,
     KIND_GEAR = 10,
     KIND_EXTRA_ITEM = 11,
+    KIND_PLACE = 14,  // a stage or a battle mode
     KIND_MONEY = 16,
+    KIND_BOX = 17,
     KIND_GOLD_STORAGE = 19,
     KIND_GUILD_DUNGEON = 20,
     KIND_GUILD_SKILL = 21,

@@ -271,7 +271,6 @@ void LobbyManager::deleteReleasedScreens() { releasedScreens.clear(); }
 void LobbyManager::forgetRecords() {
     selectedHero = nullptr;
     pendingSummonRecord = nullptr;
-    shownMaterial = nullptr;
     setEventIncExp(nullptr);
     setEventIncGold(nullptr);
     if (auto* const home = screen<LobbyMain>()) home->selectedBuilding = nullptr;

@@ -3,11 +3,13 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "Classes/Game/Data/SubChapterReward.h"
+#include "Classes/Game/Data/UpgradeItem.h"
 #include "Classes/Game/Lobby/LobbyMessages.h"
 #include "Classes/Game/Lobby/LobbyState.h"
 #include "Classes/Game/Lobby/LobbyTitle.h"
@@ -20,7 +22,6 @@ class ItemInfo;
 class Player;
 class PlayerInfo;
 class SkillInfo;
-struct UpgradeItem;
 
 namespace platform {
 class Skeleton;
@@ -207,9 +208,9 @@ public:
     PlayerInfo* pendingSummonRecord = nullptr;  // a new hero, shown after the rewards
     bool elevenPull = false;
 
-    KSUICanvas* currentScreen = nullptr;         // gets the touches; null while the lobby loads
-    PlayerInfo* selectedHero = nullptr;          // the hero or unit of the info panels
-    const UpgradeItem* shownMaterial = nullptr;  // by the popup that tells where it is found
+    KSUICanvas* currentScreen = nullptr;       // gets the touches; null while the lobby loads
+    PlayerInfo* selectedHero = nullptr;        // the hero or unit of the info panels
+    std::optional<UpgradeItem> shownMaterial;  // by the popup that tells where it is found
 
     // ---- Battles that start again by themselves ----
     bool autoRepeat = false;

@@ -1,9 +1,454 @@
 #include <algorithm>
 
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Battle/Player.h"
+#include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/EtcItemInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "engine/KSGraphics.h"
+#include "engine/KSUtil.h"
+
+namespace {
+
+// Where the art of all screens keeps its parts.
+enum CommonArt {
+    ROW_PORTRAITS = 2,
+    ROW_ACTIVE_SKILLS = 4,
+    ROW_OTHER_SKILLS = 7,
+    ROW_SLOTS = 10,
+    ROW_RANKS = 11,
+    ROW_VEHICLES = 13,
+    ROW_ZOMBIES = 24,
+    ROW_ITEMS = 25,
+    ROW_STARS = 36,
+    ROW_AMOUNT = 41,
+    ROW_PLACE_BACK = 42,
+    ROW_PLACE_RIM = 43,
+    ROW_SKILL_LEVEL = 46,
+    ROW_EVOLUTION = 49,
+    ROW_HERO_ENCHANT = 52,
+    ROW_BOXES = 54,
+    ROW_FRAMES = 58,
+    ROW_ENCHANT = 59,
+    ROW_CLASSES = 60,
+    ROW_LEVEL = 61,
+    ROW_GAUGE = 62,
+    ROW_GEAR = 63,
+    ROW_DIGITS = 64,
+    ROW_HIGHLIGHT = 65,
+    ROW_TICK = 67,
+    ROW_GEAR_OWNER = 72,
+
+    FRAME_SKILL_SLOT = 0,
+    FRAME_VEHICLE_RIM = 1,
+    FRAME_LEVEL_PLACE = 0,
+    FRAME_MAX_LEVEL = 1,
+    FRAME_GAUGE_BACK = 0,
+    FRAME_GAUGE_EXP = 1,
+    FRAME_GAUGE_PIECES = 2,
+    FRAME_OWNER_BACK = 0,
+    FRAME_OWNER_HERO = 1,
+    FRAME_OWNER_WORN = 2,
+    FRAME_OWNER_COMPARISON = 3,
+
+    // Of the frames round icons. A grade's frame is grade + FRAME_GRADES.
+    FRAME_NEUTRAL = 0,
+    FRAME_GRADES = 1,
+    FRAME_SPECIAL_GRADES = 11,
+    FRAME_HERO = 13,
+
+    OBJECT_BACK = 0,
+    OBJECT_RIM = 1,
+    OBJECT_TEXT = 1,
+    OBJECT_SKILL_RIM = 2,
+    OBJECT_SKILL_LEVEL_RIM = 2,
+};
+
+constexpr float vehicleSize = 0.85f;
+constexpr int digitHeight = 20;
+constexpr int portraitDigitWidth = 15;
+constexpr int gearDigitWidth = 12;
+constexpr Vec2 classCorner{37, 35};
+constexpr float materialButtonSize = 55;
+constexpr uint64_t longestAmount = 99999;
+
+constexpr int firstBox = 400001;  // boxes have a picture of their own
+constexpr int lastBox = 400004;
+
+enum ItemColumn { COLUMN_ITEM_GRADE = 3, COLUMN_ITEM_PICTURE = 6 };
+enum GearColumn { COLUMN_GEAR_SPECIAL = 4, COLUMN_GEAR_PICTURE = 7, COLUMN_GEAR_GRADE = 9 };
+
+// Draws the parts of one icon at its place. With the icon the former draw settings end.
+class IconPainter {
+public:
+    IconPainter(KSGraphics* target, Vec2 place, float scale = 1)
+        : graphics(*target), ani(GameManager::Instance()->mainAni), pos(place), guard(*target) {
+        graphics.draw.size *= scale;
+    }
+
+    void draw(int row, int frame) const { graphics.drawAniOneFrame(ani, pos, row, frame, nullptr); }
+    void draw(int row, int frame, int object) const {
+        graphics.drawAniOneObj(ani, pos, row, frame, object, nullptr);
+    }
+    void drawText(int row, int frame, const std::string& text) const {
+        graphics.drawAniOneObjStr(ani, pos, row, frame, OBJECT_TEXT, text, nullptr);
+    }
+
+    void drawFramed(int frame, bool framed, int row, int picture) const {
+        if (framed) draw(ROW_FRAMES, frame, OBJECT_BACK);
+        draw(row, picture);
+        if (framed) draw(ROW_FRAMES, frame, OBJECT_RIM);
+    }
+
+    void drawAmount(const std::string& text) const {
+        draw(ROW_AMOUNT, 0, OBJECT_BACK);
+        drawText(ROW_AMOUNT, 0, text);
+    }
+
+    void drawEnchant(int grade, int enchant) const {
+        draw(ROW_ENCHANT, grade, OBJECT_BACK);
+        drawText(ROW_ENCHANT, grade, std::to_string(enchant));
+    }
+
+    void drawLevel(int level, int digitWidth) const {
+        const Vec2 place = graphics.getObjPos(ani, ROW_LEVEL, FRAME_LEVEL_PLACE, 0, &pos);
+        graphics.drawNumber(place.x, place.y, level, ALIGN_LEFT | ALIGN_VCENTER, ani, ROW_DIGITS,
+                            static_cast<int>(graphics.draw.size * digitWidth), digitHeight);
+    }
+
+private:
+    KSGraphics& graphics;
+    KSAnimationInfo* const ani;
+    const Vec2 pos;
+    const KSDrawGuard guard;
+};
+
+int gearFrame(int grade, bool special) { return grade + (special ? FRAME_SPECIAL_GRADES : FRAME_GRADES); }
+
+// A place to go to, by the range of its code.
+int placePicture(int code) {
+    if (code > 170000 && code < 180000) return 6;
+    switch (code) {
+        case 100000: return 111;
+        case 110000: return 115;
+        case 125000: return 112;
+        case 130000: return 113;
+        case 140000: return 173;
+        default: return -1;
+    }
+}
+
+int unitPicture(int code, int evolution) {
+    constexpr int changesColumn = 5;
+    constexpr int onlyPictureColumn = 8;
+    constexpr int evolutionPictureColumn = 4;
+    if (GameManager::getData(code, changesColumn) == 0) return GameManager::getData(code, onlyPictureColumn);
+
+    const KSExcel& table = GameManager::table(TABLE_UNIT_EVOLUTION);
+    const int row = table.findRow({{0, std::max(evolution, 1)}, {1, code}});
+    return row < 0 ? -1 : table.getInt(row, evolutionPictureColumn);
+}
+
+// A record or a battle unit, with its badges. Level 0 is left out.
+void drawPortrait(KSGraphics* graphics, Vec2 pos, const Stat& stats, int level, float scale, bool highlight) {
+    const int kind = stats.get(PLAYER_KIND);
+    const int grade = stats.get(PLAYER_GRADE);
+    const int frame = kind == KIND_HERO ? FRAME_HERO : grade + FRAME_GRADES;
+    const IconPainter icon(graphics, pos, scale);
+
+    icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
+    graphics->setAniFlip(kind == KIND_ZOMBIE);
+    icon.draw(kind == KIND_ZOMBIE ? ROW_ZOMBIES : ROW_PORTRAITS, stats.get(PLAYER_FACE));
+    graphics->setAniFlip(false);
+    if (kind == KIND_HERO || !highlight) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
+    if (highlight) {
+        const KSDrawGuard guard(*graphics);
+        graphics->setAniShader(AniShader::Normal);
+        icon.draw(ROW_HIGHLIGHT, 0);
+    }
+
+    if (kind != KIND_HERO) icon.drawEnchant(grade, stats.get(PLAYER_ENCHANT));
+    icon.draw(ROW_CLASSES, stats.get(PLAYER_CLASS) - 1);
+    if (level > 0) icon.drawLevel(level, portraitDigitWidth);
+    if (kind != KIND_HERO) icon.draw(ROW_EVOLUTION, stats.get(PLAYER_EVOLUTION) - 1);
+}
+
+// Its experience; of a unit that is yet to be unlocked, the pieces collected for it.
+void drawGauge(KSGraphics* graphics, Vec2 pos, PlayerInfo& record) {
+    const IconPainter icon(graphics, pos);
+    icon.draw(ROW_GAUGE, FRAME_GAUGE_BACK);
+
+    const bool owned = record.get(PLAYER_OWNED) != 0;
+    float value = 0;
+    float full = 0;
+    if (owned) {
+        record.procExpGauge();
+        value = record.gaugeValue;
+        full = record.gaugeSpan;
+    } else if (!record.levelUp.isEmpty()) {
+        const UpgradeItem& pieces = record.levelUp.items.front();
+        value = static_cast<float>(pieces.held());
+        full = static_cast<float>(pieces.required);
+    }
+    const KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
+    const _HitRectF* const area = graphics->getHitRect(ani, ROW_GAUGE, FRAME_GAUGE_EXP, 0, false);
+    if (!area || full <= 0) return;
+
+    const float size = graphics->draw.size;
+    graphics->setClip2(pos.x + area->x * size, pos.y + area->y * size, area->width * size * value / full,
+                       area->height * size);
+    icon.draw(ROW_GAUGE, owned ? FRAME_GAUGE_EXP : FRAME_GAUGE_PIECES);
+    graphics->recoverClip();
+}
+
+struct GradeLook {
+    std::string_view color;
+    int rgb;
+};
+constexpr std::array<GradeLook, 10> gradeLooks = {{
+    {"bebebe", 0xBEBEBE},
+    {"59dd34", 0x59DD34},
+    {"0ea1ff", 0x0EA1FF},
+    {"ffc600", 0xFFC600},
+    {"d631ff", 0xD631FF},
+    {"ff6000", 0xFF6000},
+    {"f50600", 0xF50600},
+    {"ffa800", 0xFFA800},
+    {"90ff00", 0x90FF00},
+    {"ff3bfd", 0xFF3BFD},
+}};
+
+int clampedGrade(int grade) { return std::clamp(grade, 0, static_cast<int>(gradeLooks.size()) - 1); }
+
+}  // namespace
+
+// ---- Any code ----
+
+void LobbyManager::drawItemIcon(Vec2 pos, int code, float scale, bool framed) {
+    switch (GameManager::getDataKind(code)) {
+        case KIND_HERO:
+        case KIND_UNIT:
+        case KIND_VEHICLE:
+        case KIND_BASE_BUILDING:
+        case KIND_BASE_UNIT:
+        case KIND_GOLD_STORAGE: return drawSmallFace(pos, code, scale, true);
+        case KIND_ZOMBIE: return drawSmallFace(pos, code, scale, framed);
+        case KIND_GEAR: return drawGearItem(pos, code, scale, framed);
+        case KIND_EXTRA_ITEM:
+        case KIND_BOX: return drawExtraItem(pos, code, scale, framed);
+        case KIND_MONEY: return drawMoneyItem(pos, code, scale, framed);
+        case KIND_PLACE: break;
+        default: return;
+    }
+    const IconPainter icon(graphics, pos, scale);
+    icon.draw(ROW_PLACE_BACK, 0);
+    icon.draw(ROW_ITEMS, placePicture(code));
+    if (framed) icon.draw(ROW_PLACE_RIM, 0);
+}
+
+int LobbyManager::getIconIdx(int code, int evolution) {
+    switch (GameManager::getDataKind(code)) {
+        case KIND_HERO: return GameManager::getData(code, 36);
+        case KIND_UNIT: return unitPicture(code, evolution);
+        case KIND_VEHICLE:
+        case KIND_BASE_BUILDING:
+        case KIND_MONEY: return GameManager::getData(code, 3);
+        case KIND_BASE_UNIT: return GameManager::getData(code, 18);
+        case KIND_GEAR: return GameManager::getData(code, COLUMN_GEAR_PICTURE);
+        case KIND_EXTRA_ITEM: return GameManager::getData(code, COLUMN_ITEM_PICTURE);
+        case KIND_GOLD_STORAGE: return GameManager::getData(code, 4);
+        default: return -1;
+    }
+}
+
+// ---- Heroes, units and parts of the base ----
+
+void LobbyManager::drawSmallFace(Vec2 pos, int code, float scale, bool framed) {
+    if (code < 0) return;
+    const IconPainter icon(graphics, pos, scale);
+    switch (GameManager::getDataKind(code)) {
+        case KIND_HERO:
+        case KIND_UNIT:
+        case KIND_BASE_BUILDING:
+        case KIND_BASE_UNIT:
+        case KIND_GOLD_STORAGE:
+            return icon.drawFramed(FRAME_NEUTRAL, framed, ROW_PORTRAITS, getIconIdx(code, 0));
+        case KIND_ZOMBIE:
+            return icon.drawFramed(FRAME_NEUTRAL, framed, ROW_ZOMBIES, GameManager::getData(code, 4));
+        case KIND_VEHICLE:
+            IconPainter(graphics, pos, vehicleSize).draw(ROW_VEHICLES, getIconIdx(code, 0));
+            return icon.draw(ROW_SLOTS, FRAME_VEHICLE_RIM);
+    }
+}
+
+void LobbyManager::drawSmallFace(Vec2 pos, const PlayerInfo* record, float scale) {
+    if (!record) return;
+    const int row = record->get(PLAYER_KIND) == KIND_VEHICLE ? ROW_VEHICLES : ROW_PORTRAITS;
+    IconPainter(graphics, pos, scale).draw(row, record->get(PLAYER_FACE));
+}
+
+void LobbyManager::drawPlayerIcon(Vec2 pos, PlayerInfo* record, float scale, bool showLevel, bool showGauge,
+                                  bool highlight) {
+    if (!record) return;
+    if (showGauge) drawGauge(graphics, pos, *record);
+
+    const KSDrawGuard guard(*graphics);
+    if (graphics->draw.shader == AniShader::Normal && !record->get(PLAYER_OWNED))
+        graphics->setAniShader(AniShader::Gray);
+    const int level = showGauge ? record->gaugeLevel : record->get(PLAYER_LEVEL);
+    drawPortrait(graphics, pos, *record, showLevel ? level : 0, scale, highlight);
+}
+
+void LobbyManager::drawPlayerIcon(Vec2 pos, const Player* unit, float scale, bool showLevel) {
+    if (unit) drawPortrait(graphics, pos, *unit, showLevel ? unit->get(PLAYER_LEVEL) : 0, scale, false);
+}
+
+void LobbyManager::drawPlayerClass(Vec2 pos, int unitClass, bool corner) {
+    const Vec2 shift = corner ? classCorner * (graphics->aniScale * graphics->draw.size) : Vec2{};
+    IconPainter(graphics, pos - shift).draw(ROW_CLASSES, unitClass - 1);
+}
+
+void LobbyManager::drawGradeIcon(Vec2 pos, int grade, float scale) {
+    IconPainter(graphics, pos, scale).draw(ROW_RANKS, grade);
+}
+
+void LobbyManager::drawHeroStar(Vec2 pos, int stars) {
+    IconPainter(graphics, pos).draw(ROW_STARS, stars - 1);
+}
+
+void LobbyManager::drawHeroEnchantLevel(Vec2 pos, int grade, int level) {
+    constexpr int highest = 3;
+    if (level > highest) return;
+    const IconPainter icon(graphics, pos);
+    graphics->setAniColor(getGradeColor(grade));
+    icon.draw(ROW_HERO_ENCHANT, level - 1);
+}
+
+void LobbyManager::drawSkillIcon(Vec2 pos, const SkillInfo* skill, float scale, bool framed, bool showLevel) {
+    const IconPainter icon(graphics, pos, scale);
+    const bool isEmpty = !skill || skill->isEmpty();
+    if (isEmpty && framed) icon.draw(ROW_SLOTS, FRAME_SKILL_SLOT, OBJECT_BACK);
+    if (!isEmpty) {
+        const bool isActive = skill->get(SKILL_CLASS) == KIND_ACTIVE_SKILL;
+        icon.draw(isActive ? ROW_ACTIVE_SKILLS : ROW_OTHER_SKILLS, skill->get(SKILL_ICON));
+    }
+    if (framed) icon.draw(ROW_SLOTS, FRAME_SKILL_SLOT, OBJECT_SKILL_RIM);
+    if (isEmpty || !showLevel) return;
+
+    icon.draw(ROW_SKILL_LEVEL, 0, OBJECT_BACK);
+    icon.draw(ROW_SKILL_LEVEL, 0, OBJECT_SKILL_LEVEL_RIM);
+    icon.drawText(ROW_SKILL_LEVEL, 0, std::to_string(skill->get(SKILL_LEVEL)));
+}
+
+// ---- Gear ----
+
+void LobbyManager::drawGearItem(Vec2 pos, int code, float scale, bool framed) {
+    const bool special = GameManager::getData(code, COLUMN_GEAR_SPECIAL) == 1;
+    const int frame = gearFrame(GameManager::getData(code, COLUMN_GEAR_GRADE), special);
+    const IconPainter icon(graphics, pos, scale);
+    if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
+    icon.draw(ROW_GEAR, getIconIdx(code, 0), 0);
+    if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
+}
+
+void LobbyManager::drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, const GearBadges& badges) {
+    const IconPainter icon(graphics, pos, scale);
+    if (!gear) return icon.draw(ROW_FRAMES, FRAME_NEUTRAL, OBJECT_BACK);
+
+    const int grade = gear->get(GEAR_GRADE);
+    const int frame = gearFrame(grade, gear->get(GEAR_SPECIAL) == 1);
+    const AniShader shader = badges.grey ? AniShader::Gray : AniShader::Normal;
+    graphics->setAniShader(shader);
+    icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
+    icon.draw(ROW_GEAR, gear->get(GEAR_PICTURE), 0);
+    graphics->setAniShader(AniShader::Normal);
+
+    if (badges.border) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
+    if (badges.marked) icon.draw(ROW_TICK, 0);
+    if (badges.highlight) icon.draw(ROW_HIGHLIGHT, 0);
+    if (badges.pictureOnly) return;
+
+    icon.drawEnchant(grade, gear->get(GEAR_ENCHANT));
+    if (gear->get(GEAR_LEVEL) == gear->get(GEAR_MAX_LEVEL)) {
+        icon.draw(ROW_LEVEL, FRAME_MAX_LEVEL);
+    } else {
+        icon.drawLevel(gear->get(GEAR_LEVEL), gearDigitWidth);
+    }
+    if (!badges.owner) return;
+
+    graphics->setAniShader(shader);
+    icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_BACK);
+    icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_HERO, gear->get(GEAR_HERO) - 1);
+    if (gear->wearer) icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_WORN);
+    icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_COMPARISON + static_cast<int>(gear->comparison));
+}
+
+// ---- Items and money ----
+
+void LobbyManager::drawMoneyItem(Vec2 pos, int code, float scale, bool framed) {
+    IconPainter(graphics, pos, scale).drawFramed(FRAME_GRADES, framed, ROW_ITEMS, getIconIdx(code, 0));
+}
+
+void LobbyManager::drawExtraItem(Vec2 pos, int code, float scale, bool framed) {
+    const KSExcel& table = GameManager::table(TABLE_EXTRA_ITEM);
+    const int row = table.findRow(1, code);
+    if (row < 0) return;
+
+    const bool isBox = code >= firstBox && code <= lastBox;
+    const int grade = std::max(table.getInt(row, COLUMN_ITEM_GRADE), -1);
+    const int frame = isBox ? FRAME_NEUTRAL : grade + FRAME_GRADES;
+    const IconPainter icon(graphics, pos, scale);
+    icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
+    if (isBox) {
+        icon.draw(ROW_BOXES, code - firstBox);
+    } else {
+        icon.draw(ROW_ITEMS, table.getInt(row, COLUMN_ITEM_PICTURE));
+    }
+    if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
+}
+
+void LobbyManager::drawMaterialItem(Vec2 pos, const UpgradeItem* material, float scale, bool showCount,
+                                    bool countAsText, bool tappable) {
+    if (!material) return;
+    drawExtraItem(pos, material->itemId, scale, true);
+    if (showCount) {
+        IconPainter(graphics, pos)
+            .drawAmount(countAsText ? material->getAmountText()
+                                    : KSUtil::addComma(material->required, true, longestAmount));
+    }
+    if (!tappable) return;
+
+    const float side = materialButtonSize * graphics->aniScale * graphics->draw.size * scale;
+    graphics->drawEmptyButton(pos.x - side / 2, pos.y - side / 2, side, side,
+                              [this, shown = *material](int) { doButtonShowMetarialItemInfo(&shown); });
+}
+
+void LobbyManager::drawInvenItem(Vec2 pos, const EtcItemInfo* item, float scale, bool framed,
+                                 bool showCount) {
+    if (!item) return;
+    const IconPainter icon(graphics, pos, scale);
+    icon.drawFramed(item->get(ETC_ITEM_GRADE) + FRAME_GRADES, framed, ROW_ITEMS, item->get(ETC_ITEM_PICTURE));
+    if (showCount) icon.drawAmount(std::to_string(item->get(ETC_ITEM_AMOUNT)));
+}
+
+// ---- Grades and names ----
 
 std::string_view LobbyManager::getGradeColorString(int grade) {
-    static constexpr std::array<std::string_view, 10> colors = {
-        "bebebe", "59dd34", "0ea1ff", "ffc600", "d631ff", "ff6000", "f50600", "ffa800", "90ff00", "ff3bfd"};
-    return colors[std::clamp(grade, 0, 9)];
+    return gradeLooks[clampedGrade(grade)].color;
+}
+
+int LobbyManager::getGradeColor(int grade) { return gradeLooks[clampedGrade(grade)].rgb; }
+
+std::string LobbyManager::getGradeTitle(int grade) {
+    constexpr int firstTitle = 193;
+    return KSGraphics::Instance()->getStrData(firstTitle + clampedGrade(grade));
+}
+
+const std::string& LobbyManager::getItemName(int code) { return GameManager::getName(code); }
+
+const std::string& LobbyManager::getBuffName(int type) { return GameManager::getBuffName(type); }
+
+int LobbyManager::getItemGrade(int code) {
+    if (GameManager::getDataKind(code) != KIND_EXTRA_ITEM) return 0;
+    return GameManager::getData(code, COLUMN_ITEM_GRADE);
 }
