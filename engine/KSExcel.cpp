@@ -10,18 +10,7 @@
 namespace {
 
 constexpr int headerBytes = 8;  // of no meaning here
-constexpr size_t trailerBytes = 4;
 constexpr size_t shortestContent = headerBytes + sizeof(int32_t);
-
-// The last four bytes guard the file as it is stored, that is enciphered.
-bool isIntact(const ByteBuffer& file) {
-    if (file.size() < shortestContent + trailerBytes) return false;
-
-    const size_t guarded = file.size() - trailerBytes;
-    KSFile& reader = *KSFile::Instance();
-    reader.readCursor = static_cast<int>(guarded);
-    return reader.fsReadUint32(file) == KSFile::crc32(file.data(), guarded);
-}
 
 // A damaged file may name any count: no more is believed than its bytes can hold.
 bool fits(int rows, int columns, const ByteBuffer& data, int bytesEach) {
@@ -38,7 +27,7 @@ bool KSExcel::load(std::string_view name, bool checkCrc) {
 
     auto file = KSFile::Instance()->loadFileFromRes(std::string(name) + ".dat", "res/Data/");
     if (!file || file->size() < shortestContent) return false;
-    if (checkCrc && !isIntact(*file)) return false;
+    if (checkCrc && !KSFile::isIntact(*file)) return false;
 
     // The name alone tells the layout.
     isStringList = name.find("string") != name.npos || name.find("String") != name.npos;

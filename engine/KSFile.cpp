@@ -218,3 +218,16 @@ uint32_t KSFile::crc32(const uint8_t* bytes, size_t length) {
     for (const uint8_t byte : std::span(bytes, length)) crc = crcTable[(crc ^ byte) & 0xFF] ^ crc >> 8;
     return ~crc;
 }
+
+bool KSFile::isIntact(const ByteBuffer& file) {
+    constexpr size_t trailerBytes = 4;
+    if (file.size() < trailerBytes) return false;
+
+    const size_t guarded = file.size() - trailerBytes;
+    uint32_t checksum = crc32(file.data(), guarded);
+    return std::all_of(file.begin() + guarded, file.end(), [&](uint8_t byte) {
+        const bool matches = byte == (checksum & 0xFF);
+        checksum >>= 8;
+        return matches;
+    });
+}

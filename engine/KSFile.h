@@ -72,6 +72,8 @@ public:
     void fsWriteSTDStringJ(ByteBuffer& destination, const std::string& text);
 
     static uint32_t crc32(const uint8_t* bytes, size_t length);
+    // Whether the last four bytes are the checksum of those before them, as in all tables.
+    static bool isIntact(const ByteBuffer& file);
 
     int readCursor = 0;
     int writeCursor = 0;
