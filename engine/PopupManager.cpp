@@ -50,7 +50,11 @@ PopupManager* PopupManager::Instance() {
     return instance;
 }
 
-PopupManager::PopupManager() {
+PopupManager::PopupManager() { loadArt(); }
+
+void PopupManager::loadArt() {
+    graphics->lockAni(mainAni, false);
+    graphics->freeAniData(mainAni, true);
     mainAni = graphics->loadAniData("popup", graphics->aniScale, true, false, true);
     graphics->lockAni(mainAni, true);
 }

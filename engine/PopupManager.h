@@ -38,6 +38,9 @@ public:
     void doButton1();
     void setHide();
 
+    // Once more when a download has brought new art.
+    void loadArt();
+
     void init() override;
     void paint() override;
 
