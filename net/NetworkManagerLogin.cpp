@@ -107,8 +107,8 @@ void NetworkManagerBase::OnCheckVersionResult(BInPacket& packet) {
         dataDownloadNeeded = true;
         account->downloadAddress = packet.GetString();
         dataVersion = packet.Get<int>();
-        KSDownloadManager::Instance()->files = readFiles(packet, fileCount);
     }
+    KSDownloadManager::Instance()->files = readFiles(packet, fileCount);
     account->notice = packet.GetString();
     doNextAction();
 }
