@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "engine/KS.h"
 #include "engine/KSExcel.h"
@@ -33,8 +34,15 @@ constexpr int chapterClearProduct = 7;
 constexpr int levelUpProduct = 8;
 constexpr int monthlyTicketProduct = 6;
 
-void tell(GeneralText text, PopupButtons buttons = PopupButtons::One) {
-    PopupManager::Instance()->setPopup(PopupKind::Message, buttons, KSGraphics::Instance()->getStrData(text));
+void tell(GeneralText text) {
+    PopupManager::Instance()->setPopup(PopupKind::Message, PopupButtons::One,
+                                       KSGraphics::Instance()->getStrData(text));
+}
+
+void offerShop(GeneralText text, void (LobbyManager::*showShop)()) {
+    PopupManager* const popup = PopupManager::Instance();
+    popup->setPopup(PopupKind::Message, PopupButtons::Two, KSGraphics::Instance()->getStrData(text));
+    popup->setButtonAction0([showShop] { (LobbyManager::Instance()->*showShop)(); });
 }
 
 bool covers(int held, int amount) { return amount >= 0 || int64_t{held} + amount >= 0; }
@@ -83,11 +91,17 @@ bool UserDataManagerBase::addGuildCoin(int amount, bool showPopup) {
     return false;
 }
 
-void UserDataManagerBase::showCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_GOLD, PopupButtons::Two); }
+void UserDataManagerBase::showCoinErrorMsg() {
+    offerShop(TEXT_NOT_ENOUGH_GOLD, &LobbyManager::doShowChargeCoin);
+}
 
-void UserDataManagerBase::showJewelErrorMsg() { tell(TEXT_NOT_ENOUGH_JEWEL, PopupButtons::Two); }
+void UserDataManagerBase::showJewelErrorMsg() {
+    offerShop(TEXT_NOT_ENOUGH_JEWEL, &LobbyManager::doShowJewelShop);
+}
 
-void UserDataManagerBase::showStaminaErrorMsg() { tell(TEXT_NOT_ENOUGH_STAMINA, PopupButtons::Two); }
+void UserDataManagerBase::showStaminaErrorMsg() {
+    offerShop(TEXT_NOT_ENOUGH_STAMINA, &LobbyManager::doShowChargeStamina);
+}
 
 void UserDataManagerBase::showBattleCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_BATTLE_COIN); }
 

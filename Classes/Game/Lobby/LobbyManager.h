@@ -19,6 +19,7 @@
 class EtcItemInfo;
 class EventInfo;
 class ItemInfo;
+class NetworkManagerBase;
 class Player;
 class PlayerInfo;
 class SkillInfo;
@@ -82,6 +83,14 @@ public:
     void drawLobbyHeader(bool showTitle, std::string_view title);
     // Its back button and the phone's key lead to the screen's return state unless an action is given.
     void drawLobbyHeaderButton(bool active, bool showBack, ButtonAction backAction = nullptr);
+    enum HeaderButton {
+        HEADER_BACK = 0,
+        HEADER_STAMINA = 1,
+        HEADER_GOLD = 2,
+        HEADER_JEWEL = 3,
+        HEADER_UNUSED = 4,
+        HEADER_OPTIONS = 5,
+    };
     void doButtonHeader(int button);
 
     // ---- Overlays and other ways ----
@@ -95,6 +104,7 @@ public:
     void doShowQuest();
     void doShowGuideQuest();
     void doShowCampMission();
+    void doShowOption(int tab);
 
     // These ask the server for the shop's list first.
     void doShowChargeStamina();
@@ -278,7 +288,7 @@ private:
     void loadTopBar();
     void finishLoading();
     void enterAfterLoading(int wanted);
-    void focusNextStage();
+    void focusCurrentStage();
 
     KSAnimationInfo* loadingAni = nullptr;
     KSAnimationInfo* loadingSceneAni = nullptr;
@@ -290,7 +300,14 @@ private:
     KSAnimationInfo* mainMenuAni = nullptr;
 
     // ---- Top bar ----
-    std::array<KSTicker, 10> headerTickers;
+    std::array<KSTicker, 5> headerTickers;
+    KSTicker titleTicker;
+
+    // ---- Overlays and other ways ----
+    void showOverlay(int overlay);
+    bool checkShopsOpen();  // tells the player when they aren't yet
+    void requestShop(void (NetworkManagerBase::*request)(), int tab);
+    void doNetShowShopOk(int tab);
 
     // ---- The hero or unit of the info panels ----
     KSAnimationInfo* heroInfoAni = nullptr;

@@ -181,12 +181,12 @@ void LobbyManager::enterAfterLoading(int wanted) {
 
     state = LOBBY_HOME;  // where the screen's way back leads
     setState(wanted, true);
-    if (wanted == LOBBY_STAGE_SELECT && focusStageOnReturn) focusNextStage();
+    if (wanted == LOBBY_STAGE_SELECT && focusStageOnReturn) focusCurrentStage();
     if (wanted == LOBBY_GUILD_DUNGEON || wanted == LOBBY_GUILD_BOSS)
         currentScreen->returnState = LOBBY_GUILD_MAIN;
 }
 
-void LobbyManager::focusNextStage() {
+void LobbyManager::focusCurrentStage() {
     auto* const stages = screen<LobbyStageSelect>();
     stages->zoom = stages->targetZoom = stageZoom;
     stages->doButtonStageSelect(UserDataManager::Instance()->getNowChapter()->currentStage);

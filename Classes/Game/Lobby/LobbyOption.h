@@ -6,4 +6,10 @@
 class LobbyOption : public LobbyOverlay {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_OPTION;
+
+    using LobbyOverlay::init;
+    void init(int tab) {
+        init();
+        selection = tab;
+    }
 };

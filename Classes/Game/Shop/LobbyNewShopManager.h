@@ -4,6 +4,15 @@
 
 #include "Classes/Game/Lobby/LobbyScreen.h"
 
+enum eShopTab {
+    SHOP_TAB_PACKAGES = 0,
+    SHOP_TAB_UNIT = 1,
+    SHOP_TAB_GEAR = 2,
+    SHOP_TAB_JEWEL = 3,
+    SHOP_TAB_GOLD = 4,
+    SHOP_TAB_STAMINA = 5,
+};
+
 // The shop with its tabs.
 class LobbyNewShopManager : public LobbyOverlay {
 public:

@@ -1,0 +1,185 @@
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Data/UpgradeItem.h"
+#include "Classes/Game/Lobby/DialogueManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/LobbyOption.h"
+#include "Classes/Game/Shop/LobbyEventManager.h"
+#include "Classes/Game/Shop/LobbyNewShopManager.h"
+#include "engine/KSGraphics.h"
+#include "engine/PopupManager.h"
+#include "engine/TextFormat.h"
+#include "net/NetworkManager.h"
+
+namespace {
+
+constexpr int dialogueShopsClosed = 237;
+constexpr int shopsOpenAfter = 5;  // the stage that its first line names
+
+constexpr int textStageClosed = 280;
+
+// Where a material is found: 17CCSS or 18CCSS for a stage of the normal or elite set, chapter
+// and stage from 1. A chapter or stage of 0 is the player's latest one.
+constexpr int firstNormalPlace = 170000;
+constexpr int firstElitePlace = 180000;
+
+struct StagePlace {
+    int chapter = 0;
+    int stage = 0;  // -1: the one chosen last
+};
+
+StagePlace latestStage(std::array<ChapterInfo, UserDataManager::chapters>& chapters) {
+    StagePlace latest;
+    for (int chapter = 0; chapter < UserDataManager::chapters; ++chapter) {
+        for (int stage = 0; stage < ChapterInfo::maxStages; ++stage) {
+            if (chapters[chapter].getSubChapter(stage)->get(STAGE_STATE) != STAGE_LOCKED)
+                latest = {chapter, stage};
+        }
+    }
+    return latest;
+}
+
+StagePlace findStage(int place, bool elite) {
+    UserDataManager& account = *UserDataManager::Instance();
+    const int number = place - (elite ? firstElitePlace : firstNormalPlace);
+    const int chapter = number / 100;
+    if (chapter > 0) return {chapter - 1, number % 100 - 1};
+
+    const StagePlace latest = latestStage(elite ? account.eliteChapters : account.normalChapters);
+    return {number == 0 ? latest.chapter : 0, latest.stage};
+}
+
+// An elite stage is open with the normal one of its place.
+bool isOpen(const StagePlace& place) {
+    UserDataManager& account = *UserDataManager::Instance();
+    if (place.chapter >= UserDataManager::chapters || place.chapter > account.lastReleasedChapter)
+        return false;
+
+    ChapterInfo& chapter = account.normalChapters[place.chapter];
+    if (!chapter.get(CHAPTER_OPEN)) return false;
+    if (place.stage < 0) return true;
+    const SubChapterInfo* const stage = chapter.getSubChapter(place.stage);
+    return stage && stage->get(STAGE_STATE) != STAGE_LOCKED;
+}
+
+}  // namespace
+
+// ---- Overlays ----
+
+void LobbyManager::showOverlay(int overlay) {
+    if (!screens[overlay]) return;
+    screens[overlay]->init();
+    openOverlay(overlay);
+}
+
+void LobbyManager::doShowShop() { showOverlay(LOBBY_SHOP); }
+
+void LobbyManager::doShowPackageGoods() { showOverlay(LOBBY_PACKAGE_GOODS); }
+
+void LobbyManager::doShowWeekAttendance() { showOverlay(LOBBY_WEEK_ATTENDANCE); }
+
+void LobbyManager::doShowInven() { showOverlay(LOBBY_INVENTORY); }
+
+void LobbyManager::doButtonUniversalCell() { showOverlay(LOBBY_UNIVERSAL_CELL); }
+
+void LobbyManager::doShowMail() { showOverlay(LOBBY_MAIL); }
+
+void LobbyManager::doShowQuest() { showOverlay(LOBBY_QUEST); }
+
+void LobbyManager::doShowGuideQuest() { showOverlay(LOBBY_GUIDE_QUEST); }
+
+void LobbyManager::doShowCampMission() { setState(LOBBY_CAMP_MISSION, true); }
+
+void LobbyManager::doShowOption(int tab) {
+    auto* const options = screen<LobbyOption>();
+    if (!options) return;
+    options->init(tab);
+    openOverlay(LOBBY_OPTION);
+}
+
+void LobbyManager::doShowEvent(int tab, bool loginPopup) {
+    auto* const events = screen<LobbyEventManager>();
+    if (!events) return;
+    events->loginList = tab < 0;
+    events->init(loginPopup);
+    openOverlay(LOBBY_EVENT);
+    events->doButtonTap(std::max(tab, 0));
+}
+
+// ---- Shops ----
+
+bool LobbyManager::checkShopsOpen() {
+    // A battle has no shops.
+    if (!screen<LobbyNewShopManager>()) return false;
+
+    DialogueManager* const dialogue = DialogueManager::Instance();
+    const bool isTaught = dialogue->isTutorialRunning() && dialogue->getDialogueId() == TUTORIAL_EVOLUTION;
+    if (isTaught || UserDataManager::Instance()->getTutorialFinish(TUTORIAL_EVOLUTION)) return true;
+
+    dialogue->init(dialogueShopsClosed, false);
+    graphics->tutorialMode = true;
+    dialogue->table.setString(0, 0, formatText(dialogue->table.getString(0, 0), {shopsOpenAfter}));
+    return false;
+}
+
+void LobbyManager::requestShop(void (NetworkManagerBase::*request)(), int tab) {
+    NetworkManager* const network = NetworkManager::Instance();
+    (network->*request)();
+    network->setPostAction([this, tab] { doNetShowShopOk(tab); }, nullptr);
+}
+
+void LobbyManager::doNetShowShopOk(int tab) {
+    auto* const shop = screen<LobbyNewShopManager>();
+    if (!shop) return;
+    // These two are where a guide quest sends the player. It doesn't come back afterwards.
+    if (state == LOBBY_GUIDE_QUEST && (tab == SHOP_TAB_UNIT || tab == SHOP_TAB_GEAR)) closeOverlay();
+    if (state != LOBBY_SHOP) doShowShop();
+    shop->doNetTapChangeOk(tab);
+}
+
+void LobbyManager::doShowChargeStamina() {
+    if (checkShopsOpen())
+        requestShop(&NetworkManagerBase::SendChargeStaminaShopInfoRequest, SHOP_TAB_STAMINA);
+}
+
+void LobbyManager::doShowChargeCoin() {
+    if (checkShopsOpen()) requestShop(&NetworkManagerBase::SendChargeGoldShopInfoRequest, SHOP_TAB_GOLD);
+}
+
+void LobbyManager::doShowGearShop() {
+    if (checkShopsOpen()) requestShop(&NetworkManagerBase::SendGearShopInfoRequest, SHOP_TAB_GEAR);
+}
+
+void LobbyManager::doShowUnitShop() {
+    if (checkShopsOpen()) requestShop(&NetworkManagerBase::SendCellShopInfoRequest, SHOP_TAB_UNIT);
+}
+
+void LobbyManager::doShowJewelShop() {
+    requestShop(&NetworkManagerBase::SendJewelShopInfoRequest, SHOP_TAB_JEWEL);
+}
+
+// ---- To a stage ----
+
+void LobbyManager::doButtonGoStage(int place) {
+    if (!shownMaterial) return;
+    const std::vector<int> places = shownMaterial->getPlaces();
+    if (place < 0 || place >= std::ssize(places) || places[place] < firstNormalPlace) return;
+
+    const bool elite = places[place] >= firstElitePlace;
+    const StagePlace target = findStage(places[place], elite);
+    if (!isOpen(target)) {
+        PopupManager::Instance()->setPopup(PopupKind::Message, PopupButtons::One,
+                                           graphics->getStrData(textStageClosed));
+        return;
+    }
+
+    UserDataManager& account = *UserDataManager::Instance();
+    account.eliteMode = elite;
+    account.set(ACCOUNT_CHAPTER, target.chapter);
+    if (target.stage >= 0) account.getNowChapter()->currentStage = target.stage;
+    setState(LOBBY_STAGE_SELECT, true);
+    focusCurrentStage();
+}
