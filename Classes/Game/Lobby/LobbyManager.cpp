@@ -110,7 +110,8 @@ void LobbyManager::enterScreen(int newState, bool keepPrev) {
     currentScreen = next;
     const int from = screenState();
     startScreen(newState, from);
-    if (keepPrev) next->returnState = from;
+    // A way from the screen to itself, through a popup over it, is no way back.
+    if (keepPrev && from != newState) next->returnState = from;
     // The home base is where all ways back end.
     const bool comesFromLoading = from == LOBBY_TITLE || from == LOBBY_LOADING;
     const bool comesFromSearch = newState == LOBBY_GUILD_MAIN && next->returnState == LOBBY_GUILD_SEARCH;
@@ -126,11 +127,11 @@ void LobbyManager::startScreen(int newState, int from) {
     KSUICanvas& next = *screens[newState];
     const SCROLL scroll = next.scroll;
     const int selection = next.selection;
-    const bool returnsFromBattle = from == LOBBY_MODE_SELECT;
+    const bool staysAtStage = from == LOBBY_MODE_SELECT;
 
-    if (newState != LOBBY_STAGE_SELECT || !returnsFromBattle) next.init();
+    if (newState != LOBBY_STAGE_SELECT || !staysAtStage) next.init();
     if (newState == LOBBY_STAGE_SELECT) {
-        if (!returnsFromBattle) {
+        if (!staysAtStage) {
             autoRepeatCountdown = secondsToRepeat;
             autoRepeatArmed = true;
         }
@@ -140,7 +141,7 @@ void LobbyManager::startScreen(int newState, int from) {
             list->returnState = LOBBY_HOME;
             break;
         }
-    } else if (newState == LOBBY_VEHICLE_SELECT && !returnsFromBattle) {
+    } else if (newState == LOBBY_VEHICLE_SELECT && !staysAtStage) {
         selectedHero = shown;
         screen<LobbyVehicleSelect>()->setUnitInfoText();
         next.scroll = scroll;

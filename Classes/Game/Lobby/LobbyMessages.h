@@ -19,9 +19,12 @@ struct GAME_MSG {
     KSTicker ticker;
 };
 
+// The type of a broadcast that waits for its time. All others are the system's.
+constexpr int BROADCAST_NOTICE = 0;
+
 // An announcement that crosses the screen.
 struct BROADCAST_MSG : GAME_MSG {
-    _FILETIME start;  // type 0 waits for it
+    _FILETIME start;  // of a notice
     bool repeat = false;
     int interval = 0;  // seconds
     int repeatsLeft = 0;
