@@ -127,11 +127,11 @@ void LobbyManager::startScreen(int newState, int from) {
     KSUICanvas& next = *screens[newState];
     const SCROLL scroll = next.scroll;
     const int selection = next.selection;
-    const bool staysAtStage = from == LOBBY_MODE_SELECT;
+    const bool fromModeSelect = from == LOBBY_MODE_SELECT;
 
-    if (newState != LOBBY_STAGE_SELECT || !staysAtStage) next.init();
+    if (newState != LOBBY_STAGE_SELECT || !fromModeSelect) next.init();
     if (newState == LOBBY_STAGE_SELECT) {
-        if (!staysAtStage) {
+        if (!fromModeSelect) {
             autoRepeatCountdown = secondsToRepeat;
             autoRepeatArmed = true;
         }
@@ -141,7 +141,7 @@ void LobbyManager::startScreen(int newState, int from) {
             list->returnState = LOBBY_HOME;
             break;
         }
-    } else if (newState == LOBBY_VEHICLE_SELECT && !staysAtStage) {
+    } else if (newState == LOBBY_VEHICLE_SELECT && !fromModeSelect) {
         selectedHero = shown;
         screen<LobbyVehicleSelect>()->setUnitInfoText();
         next.scroll = scroll;
