@@ -141,7 +141,7 @@ def read_drawing(words, icons):
     shown = sorted(set(re.findall(r'href="#icon-([\w-]+)"', text)))
     missing = [icon for icon in shown if icon not in icons]
     if missing:
-        raise words.error(f"the drawing {name} shows icons that there are not: {', '.join(missing)}")
+        raise words.error(f"the drawing {name} shows an icon that is unknown: {missing[0]}")
     symbols = "".join(f'<symbol id="icon-{icon}" viewBox="0 0 512 512">{icons.body(icon)}</symbol>' for icon in shown)
     return text.replace("</svg>", f"<defs>{symbols}</defs></svg>")
 
@@ -272,7 +272,7 @@ def draw_layer(layer, shapes, font):
     if layer.shape == "letters":
         return paint.letters(layer.what, layer.height, colour, font)
     if layer.shape == "drawing":
-        return paint.drawing(layer.what, layer.width, layer.height, colour)
+        return paint.drawing(layer.what, paint.even(layer.width), paint.even(layer.height), colour)
     if layer.shape == "model":
         return models.draw_model(layer.what, paint.even(layer.width), paint.even(layer.height), shapes)
     return getattr(paint, layer.shape)(paint.even(layer.width), paint.even(layer.height), colour)

@@ -2,7 +2,6 @@
 
 import io
 import random
-import re
 import subprocess
 from functools import lru_cache
 
@@ -227,9 +226,8 @@ def fade(width, height, colour):
 
 def drawing(svg, width, height, colour):
     """An SVG document, as large as the picture and cut to it."""
-    root = re.compile(r"<svg\b")
-    whole = root.sub(f'<svg width="{width}" height="{height}" color="#{bytes(colour).hex()}"', svg, count=1)
-    return Image.open(io.BytesIO(render(whole))).convert("RGBA")
+    sized = svg.replace("<svg", f'<svg width="{width}" height="{height}" color="#{bytes(colour).hex()}"', 1)
+    return Image.open(io.BytesIO(render(sized))).convert("RGBA")
 
 
 def letters(text, size, colour, font):
