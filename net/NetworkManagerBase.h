@@ -120,6 +120,8 @@ public:
     // A text of the server itself comes before the one from the error table.
     virtual void showErrorMessage(int code, const std::string& text);
     std::string findErrorStr(int key) const;
+    // A popup with one button; its action is set afterwards.
+    static void showMessage(const std::string& text, const std::string& title = "Network Message !!");
     bool isDisconnectPopupShowing() const { return !disconnectAction.expired(); }
 
     // ---- Requests of the way in ----
@@ -358,8 +360,6 @@ private:
 
     // The error table's text for a key, or the code's name; errorText keeps it.
     void setErrorStr(int key, int code);
-    // A popup with one button; its action is set afterwards.
-    static void showMessage(const std::string& text, const std::string& title = "Network Message !!");
     // The open popup's button leaves for the title, and no new connection starts until then.
     void setDisconnectAction();
 

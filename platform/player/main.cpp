@@ -17,6 +17,7 @@
 #include "platform/Director.h"
 #include "platform/Files.h"
 #include "platform/Java.h"
+#include "platform/PlayGames.h"
 #include "platform/Settings.h"
 #include "platform/player/Options.h"
 #include "platform/player/SampleServer.h"
@@ -150,6 +151,7 @@ void play(const Options& options) {
         answerJavaCalls();
     }
     SampleStore::open();
+    PlayGames::Instance().player = {"sample", "Sample"};
     prepareFolders(options);
     const SampleServer server = startServer(options);
     useServer(server);

@@ -2,6 +2,8 @@
 
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Sdk/NaverCafe.h"
+#include "Classes/Game/Sdk/PGLogin.h"
 #include "Classes/Game/Sdk/ToastAnalytics.h"
 #include "engine/KSExcel.h"
 #include "engine/KSGraphics.h"
@@ -80,6 +82,9 @@ UserDataManagerBase::UserDataManagerBase() {
     initLobbyEvent(specialShopEvent, EVENT_SPECIAL_SHOP, 25, 4);
     KSSound::Instance()->init();
     startAnalytics();
+    // From now on they hear what happens at their services.
+    PGLogin::Instance();
+    NaverCafe::Instance();
     loadSwitches();
 }
 

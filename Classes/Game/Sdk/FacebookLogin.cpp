@@ -1,12 +1,53 @@
 #include "Classes/Game/Sdk/FacebookLogin.h"
 
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Sdk/SignIn.h"
+#include "Classes/Game/Sdk/SpriteEx.h"
+#include "net/NetworkManager.h"
+#include "platform/JsonObject.h"
+
+using platform::SocialNetwork;
+
 FacebookLogin* FacebookLogin::Instance() {
     static FacebookLogin* const instance = new FacebookLogin;
     return instance;
 }
 
-void FacebookLogin::doLogin() {}
+FacebookLogin::FacebookLogin() { SocialNetwork::Instance().listener = this; }
 
-void FacebookLogin::doLogout() {}
+bool FacebookLogin::isSignedIn() const { return SocialNetwork::Instance().isLoggedIn(); }
 
-void FacebookLogin::doGetMyInfo() {}
+void FacebookLogin::doLogin() {
+    NetworkManager::Instance()->busy = true;
+    SocialNetwork::Instance().login();
+}
+
+void FacebookLogin::doLogout() { SocialNetwork::Instance().logout(); }
+
+void FacebookLogin::doGetMyInfo() { SocialNetwork::Instance().api("me", "GET", "me"); }
+
+void FacebookLogin::showInviteDialog() { SocialNetwork::Instance().requestInvitableFriends(); }
+
+void FacebookLogin::onLogin(bool success, const std::string& /*message*/) {
+    success ? doGetMyInfo() : SignIn::fail();
+}
+
+void FacebookLogin::onAPI(const std::string& tag, const std::string& json) {
+    const Json::Value answer = platform::parseJsonObject(json);
+    if (tag == "__fetch_picture_tag__") {
+        if (profileSprite) profileSprite->updateWithUrl(platform::textIn(answer["data"], "url"));
+        return;
+    }
+    if (tag != "me") return;
+
+    const std::string id = platform::idIn(answer, "id");
+    if (id.empty()) return SignIn::fail();
+    accountId = "F" + id;
+    userName = platform::textIn(answer, "name");
+    UserDataManager::Instance()->loginType = LOGIN_FACEBOOK;
+    SignIn::succeed();
+}
+
+void FacebookLogin::onRequestInvitableFriends(const std::vector<Friend>& friends) {
+    invitableFriends.insert(invitableFriends.end(), friends.begin(), friends.end());
+}

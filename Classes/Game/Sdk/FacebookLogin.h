@@ -1,21 +1,37 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-// The player's account at the social network.
-class FacebookLogin {
+#include "platform/SocialNetwork.h"
+
+class SpriteEx;
+
+// The player's account at the social network, as a way to sign in.
+class FacebookLogin : private platform::SocialNetworkListener {
 public:
     static FacebookLogin* Instance();
 
-    bool isSignedIn() const { return false; }
-    // The title goes on once the profile has come.
+    bool isSignedIn() const;
+    // The game waits until the network has answered.
     void doLogin();
     void doLogout();
     void doGetMyInfo();
+    void showInviteDialog();
+
     const std::string& getAccountId() const { return accountId; }
+    const std::string& getUserName() const { return userName; }
+
+    SpriteEx* profileSprite = nullptr;  // gets the player's picture
+    std::vector<Friend> invitableFriends;
 
 private:
-    FacebookLogin() = default;
+    FacebookLogin();
 
-    std::string accountId;
+    void onLogin(bool success, const std::string& message) override;
+    void onAPI(const std::string& tag, const std::string& json) override;
+    void onRequestInvitableFriends(const std::vector<Friend>& friends) override;
+
+    std::string accountId;  // outlives a log-out
+    std::string userName;
 };

@@ -2,20 +2,27 @@
 
 #include <string>
 
-// The community on the phone, and the account that the player has there.
-class NaverCafe {
+#include "platform/Community.h"
+
+// The game's community on the phone: its home page, where players post pictures of the
+// game, and a way to sign in.
+class NaverCafe : private platform::CommunityListener {
 public:
     static NaverCafe* Instance();
 
     void startHome();
-    // The title goes on once its answer has come.
-    void login();
+    void login();  // the game waits until the community has answered
     void logout();
     bool isLogin();  // asks for the player's id as well
     const std::string& getPlayerId() const { return playerId; }
 
 private:
-    NaverCafe() = default;
+    NaverCafe();
+
+    void onNaverIdLoggedIn(bool success) override;
+    void onNaverIdProfileResult(const std::string& json) override;
+    void onCafeSdkOnRecordFinished(const std::string& uri) override;
+    void onCafeSdkWidgetScreenshotClick() override;
 
     std::string playerId;  // empty until the profile has come
 };
