@@ -112,7 +112,6 @@ void LobbyManager::doShowEvent(int tab, bool loginPopup) {
 // ---- Shops ----
 
 bool LobbyManager::checkShopsOpen() {
-    // A battle has no shops.
     if (!screen<LobbyNewShopManager>()) return false;
 
     DialogueManager* const dialogue = DialogueManager::Instance();
@@ -126,6 +125,9 @@ bool LobbyManager::checkShopsOpen() {
 }
 
 void LobbyManager::requestShop(void (NetworkManagerBase::*request)(), int tab) {
+    // A battle offers the shop as well, but can't open it.
+    if (!screen<LobbyNewShopManager>()) return;
+
     NetworkManager* const network = NetworkManager::Instance();
     (network->*request)();
     network->setPostAction([this, tab] { doNetShowShopOk(tab); }, nullptr);
