@@ -67,8 +67,8 @@ import copy
 import re
 from dataclasses import dataclass, field
 
-from images import COLOURS, ImageGroup, is_colour, parse_colour, parse_picture, parse_shape, parse_size
-from paint import rgb
+from images import COLOURS, ImageGroup, parse_picture, parse_shape, parse_size
+from paint import is_colour, parse_colour, rgb
 from source import Text, Words, read_lines
 
 LABEL_SIZE = 35  # of the game's letters at font size 1

@@ -40,6 +40,7 @@ from PIL import Image
 
 import models
 import paint
+from paint import is_colour, parse_colour
 from source import SourceError
 
 COLOURS = {  # of a shape that names none
@@ -84,17 +85,6 @@ class Picture:
     pivot: tuple = (0, 0)
 
 
-def is_colour(word):
-    return word in paint.PALETTE or re.fullmatch(r"[0-9a-fA-F]{6}", word)
-
-
-def parse_colour(words):
-    word = words.next("a colour")
-    if not is_colour(word):
-        raise words.error(f"'{word}' is no colour; there are {', '.join(paint.PALETTE)} and rrggbb")
-    return word
-
-
 def parse_size(words):
     word = words.next("a size")
     found = re.fullmatch(r"(\d+)(?:x(\d+))?", word)
@@ -125,6 +115,9 @@ def parse_layer(words, shape, icons):
         if name not in models.models():
             raise words.error(f"there is no model '{name}'; there are {', '.join(models.models())}")
         what = models.models()[name]
+        missing = [icon for icon, _ in what.icons() if icon not in icons]
+        if missing:
+            raise words.error(f"the model {name} shows icons that there are not: {', '.join(missing)}")
     width, height = parse_size(words)
     colour = parse_colour(words) if is_colour(words.peek()) else COLOURS[shape]
     return Layer(shape, what, width, height, colour)

@@ -30,8 +30,8 @@ from functools import lru_cache
 from PIL import Image, ImageChops, ImageDraw, ImageFilter
 
 import paint
-from paint import darker, lighter, mixed, rgb
-from source import SourceError, Words, read_lines
+from paint import darker, lighter, mixed, parse_colour, rgb
+from source import Words, read_lines
 
 SOURCE = pathlib.Path(__file__).parent / "content/models.txt"
 SOLIDS = "floor", "block", "gable", "drum", "cone", "dome"
@@ -95,14 +95,14 @@ def read_parts(words, known):
         return tuple(replace(part, place=moved(part.place, by), end=moved(part.end, by)) for part in known[name].parts)
     if kind == "rod":
         size = (words.number("how thick it is", 1), 0, 0)
-        colour = words.next("a colour")
+        colour = parse_colour(words)
         return (Part(kind, size, colour, read_place(words, "from"), end=read_place(words, "to")),)
     if kind == "sign":
         icon, size = words.next("the icon"), (words.number("its size", 1), 0, 0)
-        colour, side = words.next("a colour"), words.accept("left", "right", "up")
+        colour, side = parse_colour(words), words.accept("left", "right", "up")
         return (Part(kind, size, colour, read_place(words, "at"), side or "left", icon),)
     size = read_size(words, 3 if kind in ("block", "gable") else 2)
-    colour = words.next("a colour")
+    colour = parse_colour(words)
     return (Part(kind, size, colour, read_place(words, "at"), words.accept(*SURFACES)),)
 
 
@@ -129,8 +129,17 @@ def on_screen(x, y, z=0):
     return x - y, (x + y) / 2 - z
 
 
+def shape_of(places):
+    """The mask of a polygon, and where its upper left corner lies."""
+    left, top = (math.floor(min(place[i] for place in places)) for i in (0, 1))
+    right, bottom = (math.ceil(max(place[i] for place in places)) + 1 for i in (0, 1))
+    mask = Image.new("L", (right - left, bottom - top))
+    ImageDraw.Draw(mask).polygon([(x - left, y - top) for x, y in places], 255)
+    return mask, (left, top)
+
+
 class Painter:
-    """Paints the parts of one model, the point left, top of the screen in the corner."""
+    """Paints the parts of one model; the box is the part of the screen that the picture shows."""
 
     def __init__(self, box, scale, signs):
         self.left, self.top, right, bottom = box
@@ -150,11 +159,8 @@ class Painter:
         self.edge(places)
 
     def fill_places(self, places, colour, below):
-        left, top = (math.floor(min(p[i] for p in places)) for i in (0, 1))
-        right, bottom = (math.ceil(max(p[i] for p in places)) + 1 for i in (0, 1))
-        mask = Image.new("L", (right - left, bottom - top))
-        ImageDraw.Draw(mask).polygon([(x - left, y - top) for x, y in places], 255)
-        self.picture.paste(paint.gradient(*mask.size, colour, below), (left, top), mask)
+        mask, corner = shape_of(places)
+        self.picture.paste(paint.gradient(*mask.size, colour, below), corner, mask)
 
     def edge(self, places, strength=0.5):
         """A thin dark line round a side, as if inked."""
@@ -196,7 +202,13 @@ class Painter:
             for i in range(round(length / 12)):
                 u = (i + 0.25 + row % 2 * 0.5) * 12 / length
                 if u < 1:
-                    self.line(point(u, row * 6 / height), point(u, min(1, (row + 1) * 6 / height)), darker(colour, 0.35), 0.9, 130)
+                    self.line(
+                        point(u, row * 6 / height),
+                        point(u, min(1, (row + 1) * 6 / height)),
+                        darker(colour, 0.35),
+                        0.9,
+                        130,
+                    )
 
     def draw_rows(self, point, length, height, colour):
         for i in range(1, round(length / 9)):
@@ -226,7 +238,11 @@ class Painter:
                 u, v = (i + 0.5) / count, (floor + 0.55) / floors
                 a, b = 4.5 / length, 6 / height
                 glass = light or mixed((40, 58, 66), (140, 175, 185), 0.5 if (i + floor) % 3 == 0 else 0.12)
-                self.fill([point(u - a, v - b), point(u + a, v - b), point(u + a, v + b), point(u - a, v + b)], lighter(glass, 0.2), glass)
+                self.fill(
+                    [point(u - a, v - b), point(u + a, v - b), point(u + a, v + b), point(u - a, v + b)],
+                    lighter(glass, 0.2),
+                    glass,
+                )
 
     def draw_lit(self, point, length, height, colour):
         self.draw_windows(point, length, height, colour, rgb("gold"))
@@ -252,7 +268,11 @@ class Painter:
         self.side((left, front, z), (width, 0, 0), (0, 0, height), colour, part.surface)
         other = "siding" if part.surface == "door" else part.surface
         self.side((right, front, z), (0, -depth, 0), (0, 0, height), darker(colour, 0.32), other)
-        self.fill([(left, back, top), (right, back, top), (right, front, top), (left, front, top)], lighter(colour, 0.3), lighter(colour, 0.2))
+        self.fill(
+            [(left, back, top), (right, back, top), (right, front, top), (left, front, top)],
+            lighter(colour, 0.3),
+            lighter(colour, 0.2),
+        )
 
     def gable(self, part):
         (width, depth, height), (x, y, z) = part.size, part.place
@@ -265,17 +285,16 @@ class Painter:
         else:
             self.fill([(left, back, z), (left, front, z), (x, front, top), (x, back, top)], lighter(colour, 0.3))
             self.side((right, front, z), (0, -depth, 0), (-width / 2, 0, height), darker(colour, 0.16), part.surface)
-            self.fill([(left, front, z), (right, front, z), (x, front, top)], lighter(colour, 0.02), darker(colour, 0.2))
+            self.fill(
+                [(left, front, z), (right, front, z), (x, front, top)], lighter(colour, 0.02), darker(colour, 0.2)
+            )
 
     def round_side(self, places, colour):
         """What goes round: lit on the left, dark on the right."""
-        left, top = (math.floor(min(p[i] for p in places)) for i in (0, 1))
-        right, bottom = (math.ceil(max(p[i] for p in places)) + 1 for i in (0, 1))
-        mask = Image.new("L", (right - left, bottom - top))
-        ImageDraw.Draw(mask).polygon([(x - left, y - top) for x, y in places], 255)
+        mask, corner = shape_of(places)
         row = Image.new("RGB", (5, 1))
         row.putdata([darker(colour, 0.1), lighter(colour, 0.28), colour, darker(colour, 0.3), darker(colour, 0.45)])
-        self.picture.paste(row.resize(mask.size, Image.Resampling.BICUBIC), (left, top), mask)
+        self.picture.paste(row.resize(mask.size, Image.Resampling.BICUBIC), corner, mask)
         self.edge(places)
 
     def ring(self, part, z, start=0, end=360, size=1.0):
@@ -326,7 +345,9 @@ class Painter:
         turned = u[0] * v[1] - u[1] * v[0]
         a, b, c, d = (SIGN * value / turned for value in (v[1], -v[0], -u[1], u[0]))
         way = (a, b, -a * origin[0] - b * origin[1], c, d, -c * origin[0] - d * origin[1])
-        mask = self.signs[part.icon, SIGN].transform(self.picture.size, Image.Transform.AFFINE, way, Image.Resampling.BILINEAR)
+        mask = self.signs[part.icon, SIGN].transform(
+            self.picture.size, Image.Transform.AFFINE, way, Image.Resampling.BILINEAR
+        )
         self.picture.paste(rgb(part.colour), (0, 0), mask)
 
     # ---- The whole ----
@@ -336,14 +357,17 @@ class Painter:
         dark = Image.new("L", self.picture.size)
         pen = ImageDraw.Draw(dark)
         for part in parts:
-            if part.kind in ("floor", "sign", "rod") or part.place[2] > 0:
+            length = shadow_length(part)
+            if not length:
                 continue
             width, depth = part.size[0], part.size[1] if len(part.size) > 2 else part.size[0]
-            length = min(part.size[-1] * 0.45, 40)
             x, y, _ = part.place
             for i in range(9):
                 shift = length * i / 8
-                corners = [(x + a * width / 2 + shift, y + b * depth / 2 - shift) for a, b in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
+                corners = [
+                    (x + a * width / 2 + shift, y + b * depth / 2 - shift)
+                    for a, b in ((-1, -1), (1, -1), (1, 1), (-1, 1))
+                ]
                 pen.polygon([self.at(corner) for corner in corners], 105)
         dark = dark.filter(ImageFilter.GaussianBlur(self.scale * 1.6))
         paint.put(self.picture, paint.INK + (255,), dark)
@@ -370,8 +394,14 @@ def weathered(picture):
     return dirty
 
 
+def shadow_length(part):
+    if part.kind in ("floor", "sign", "rod") or part.place[2] > 0:
+        return 0
+    return min(part.size[-1] * 0.35, 22)
+
+
 def extent(part):
-    """The corners that surround a part."""
+    """The corners that surround a part and its shadow."""
     x, y, z = part.place
     if part.kind == "rod":
         thick = part.size[0]
@@ -381,7 +411,9 @@ def extent(part):
     width, depth, height = part.size if len(part.size) == 3 else (part.size[0], part.size[0], part.size[1])
     if part.kind == "floor":
         depth, height = part.size[1], 0
-    return [(x + a * width / 2, y + b * depth / 2, z + c * height) for a in (-1, 1) for b in (-1, 1) for c in (0, 1)]
+    corners = [(x + a * width / 2, y + b * depth / 2, z + c * height) for a in (-1, 1) for b in (-1, 1) for c in (0, 1)]
+    shadow = shadow_length(part)
+    return corners + [(x + width / 2 + shadow, y - depth / 2 - shadow, z)]
 
 
 def draw_model(model, width, height, signs):
@@ -402,6 +434,10 @@ def draw_model(model, width, height, signs):
     if model.canvas:
         return picture
     rimmed = paint.empty(width, height)
-    paint.put(rimmed, paint.INK + (255,), picture.getchannel("A").point(lambda v: 255 if v > 200 else 0).filter(ImageFilter.MaxFilter(3)))
+    paint.put(
+        rimmed,
+        paint.INK + (255,),
+        picture.getchannel("A").point(lambda v: 255 if v > 200 else 0).filter(ImageFilter.MaxFilter(3)),
+    )
     rimmed.alpha_composite(picture)
     return rimmed

@@ -5,8 +5,8 @@
 DIR is the unpacked npm package @iconify-json/game-icons. OUTPUT then holds what
 content/ describes, and nothing else. The folder "patch" beside it holds what the game
 only takes from its download folder, and data.zip with all tables. The heads of
-tables.py, animations.py, images.py, particles.py, skeletons.py and sounds.py show how
-each kind of source is written; preview.py shows a set before the game can.
+tables.py, animations.py, images.py, models.py, particles.py, skeletons.py and sounds.py
+show how each kind of source is written; preview.py shows a set before the game can.
 """
 
 import argparse

@@ -2,6 +2,7 @@
 
 import io
 import random
+import re
 import subprocess
 from functools import lru_cache
 
@@ -34,6 +35,17 @@ SMOOTH = 4  # edges are drawn this many times as large, then made small
 
 def rgb(colour):
     return tuple(bytes.fromhex(PALETTE.get(colour, colour)))
+
+
+def is_colour(word):
+    return word in PALETTE or re.fullmatch(r"[0-9a-fA-F]{6}", word)
+
+
+def parse_colour(words):
+    word = words.next("a colour")
+    if not is_colour(word):
+        raise words.error(f"'{word}' is no colour; there are {', '.join(PALETTE)} and rrggbb")
+    return word
 
 
 def mixed(colour, other, share):

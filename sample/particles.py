@@ -37,8 +37,8 @@ import io
 import re
 import struct
 
-from images import draw, parse_colour, parse_picture, parse_shape
-from paint import rgb
+from images import draw, parse_picture, parse_shape
+from paint import parse_colour, rgb
 from source import Words, read_lines
 
 PACE = 5  # the game runs effects this much faster than its clock

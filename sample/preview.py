@@ -64,7 +64,9 @@ def put(screen, picture, thing, x, y):
     picture = picture.resize([max(1, side * scale // 100) for side, scale in zip(picture.size, thing.scale)])
     picture = picture.rotate(-thing.turn, expand=True)
     over = paint.empty(*screen.size)
-    across, down = thing.source.pivot
+    across, down = (way * scale // 100 for way, scale in zip(thing.source.pivot, thing.scale))
+    if thing.mirrored:
+        across = -across
     over.paste(picture, (x - across - picture.width // 2, y - down - picture.height // 2))
     screen.alpha_composite(over)
 
