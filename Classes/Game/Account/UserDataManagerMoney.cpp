@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Battle/GameManager.h"
@@ -42,7 +43,7 @@ void tell(GeneralText text) {
 void offerShop(GeneralText text, void (LobbyManager::*showShop)()) {
     PopupManager* const popup = PopupManager::Instance();
     popup->setPopup(PopupKind::Message, PopupButtons::Two, KSGraphics::Instance()->getStrData(text));
-    popup->setButtonAction0([showShop] { (LobbyManager::Instance()->*showShop)(); });
+    popup->setButtonAction0([showShop] { std::invoke(showShop, LobbyManager::Instance()); });
 }
 
 bool covers(int held, int amount) { return amount >= 0 || int64_t{held} + amount >= 0; }

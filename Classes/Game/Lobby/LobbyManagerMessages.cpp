@@ -35,7 +35,12 @@ enum NoticePhase { NOTICE_DUE, NOTICE_OPENING, NOTICE_SCROLL, NOTICE_CLOSING, NO
 enum EventLine { EVENT_LINE_GOLD = 0, EVENT_LINE_EXP = 1 };
 constexpr float eventLineSeconds = 6;
 
-constexpr int white = 0xffffff;
+// For a text that passes by in a single line.
+void setPassingText(KSGraphics* graphics, float fontSize) {
+    graphics->setColor(0xffffff);
+    graphics->fntSetSize(fontSize);
+    graphics->fntSetLineWidth(2 * graphics->screenWidth);
+}
 
 // Returns how opaque the message is, less than nothing once it is over.
 float procMessage(GAME_MSG& message, float seconds) {
@@ -237,9 +242,7 @@ void LobbyManager::drawBroadCasttMessage() {
 
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(1);
-    graphics->setColor(white);
-    graphics->fntSetSize(0.5f);
-    graphics->fntSetLineWidth(2 * graphics->screenWidth);
+    setPassingText(graphics, 0.5f);
     BROADCAST_MSG& line = *broadcasts.front();
     const bool isOver =
         line.type == BROADCAST_NOTICE ? drawNotice(graphics, line) : drawSystemLine(graphics, line);
@@ -263,10 +266,9 @@ void LobbyManager::drawEventStageIncExpIncGold() {
     if (!isRunning(isGold ? goldEvent : expEvent)) return;
 
     const KSDrawGuard guard(*graphics);
-    graphics->setColor(white);
+    setPassingText(graphics, 0.35f);
     graphics->setAlphaF(std::min(eventLineTimer, eventLineSeconds - eventLineTimer));
     graphics->setAniSize(0.7f);
-    graphics->fntSetSize(0.35f);
     const float scale = graphics->aniScale;
     const bool onMap = screenState() == LOBBY_WORLD_MAP;
     const Vec2 anchor{graphics->screenWidth - (onMap ? 10 : 340) * scale, (onMap ? 100 : 105) * scale};

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <vector>
 
 #include "Classes/Game/Account/UserDataManager.h"
@@ -129,7 +130,7 @@ void LobbyManager::requestShop(void (NetworkManagerBase::*request)(), int tab) {
     if (!screen<LobbyNewShopManager>()) return;
 
     NetworkManager* const network = NetworkManager::Instance();
-    (network->*request)();
+    std::invoke(request, network);
     network->setPostAction([this, tab] { doNetShowShopOk(tab); }, nullptr);
 }
 

@@ -6,7 +6,7 @@
 void LobbyScreen::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();
     graphics->resetButton();
-    lobby->drawLobbyHeader(false, "");
+    lobby->drawLobbyHeader(true, "");
     lobby->drawLobbyHeaderButton(true, true);
     drawFade();
 }
