@@ -168,9 +168,14 @@ void OnGuildMissionChangedNotify(BInPacket& packet) {
     }
 }
 
-void OnGuildChatNotify(BInPacket& packet) { guild().readRecord(packet, GuildRecord::CHAT); }
+void addLine(BInPacket& packet, GuildRecord::Kind kind) {
+    guild().readRecord(packet, kind);
+    LobbyManager::Instance()->setScrollChat();
+}
 
-void OnGuildHistoryNotify(BInPacket& packet) { guild().readRecord(packet, GuildRecord::HISTORY); }
+void OnGuildChatNotify(BInPacket& packet) { addLine(packet, GuildRecord::CHAT); }
+
+void OnGuildHistoryNotify(BInPacket& packet) { addLine(packet, GuildRecord::HISTORY); }
 
 }  // namespace
 

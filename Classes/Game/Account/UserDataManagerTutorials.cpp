@@ -104,6 +104,7 @@ int UserDataManagerBase::findDueTutorial() {
         if (isDue) return canStartTutorial(condition.tutorial) ? condition.tutorial : TUTORIAL_NONE;
     }
 
+    if (getTutorialFinish(TUTORIAL_NEXT_STAGE)) return TUTORIAL_NONE;
     ChapterInfo& chapter = normalChapters[0];
     for (int stage = 0; stage < practiceStages; stage++) {
         if (chapter.getSubChapter(stage)->get(STAGE_STATE) != STAGE_OPEN) continue;

@@ -11,6 +11,12 @@ public:
 
     enum MemberList { LIST_APPLICANTS = 3 };
 
+    void init() override;
+    void paint() override;
+
+    // The picture tells his role and level.
+    void drawMemberBuildingIcon(const GuildMember& member, Vec2 position, float scale);
+
     void setMemberList(int kind) { memberList = kind; }
     // The account has just lost its guild.
     void setNotifyFired();

@@ -99,6 +99,7 @@ void LobbyManager::setState(int newState, bool keepPrev) {
     state = newState;
     subState = 0;
     popupIndex = 0;
+    chatEditBoxProc();
     graphics->resetTouchInfo();
     graphics->releaseAllParticleEmitter();
 }
@@ -189,6 +190,9 @@ void LobbyManager::paint() {
     DialogueManager* const dialogue = DialogueManager::Instance();
     const auto waitsForLobby = [&] { return dialogue->isTutorialRunning() && dialogue->isStepComplete(); };
 
+    // Faces stay in the layer: they show in the frames that draw them.
+    face.hide();
+    dialogue->hideFace();
     if (waitsForLobby()) graphics->tutorialMode = false;
     paintState();
     if (state != LOBBY_TITLE && state != LOBBY_LOADING) {

@@ -13,6 +13,7 @@
 #include "Classes/Game/Lobby/LobbyMessages.h"
 #include "Classes/Game/Lobby/LobbyState.h"
 #include "Classes/Game/Lobby/LobbyTitle.h"
+#include "Classes/Game/Lobby/SpeakerFace.h"
 #include "engine/KSBUTTON.h"
 #include "engine/KSUICanvas.h"
 
@@ -23,11 +24,11 @@ class NetworkManagerBase;
 class Player;
 class PlayerInfo;
 class SkillInfo;
+struct GuildRecord;
 
 namespace platform {
-class Skeleton;
 class WebView;
-}  // namespace platform
+}
 
 // The top-level screen outside battles. Its state says which screen shows, and what lies
 // over it. It owns these screens, and gives them what they share: the top bar, message
@@ -132,11 +133,11 @@ public:
     void setEventIncGold(const EventInfo* event);
     void drawEventStageIncExpIncGold();
 
-    // ---- The guild's chat panel ----
+    // ---- The guild's chat panel, at the right edge of its main screen ----
     void chatInit();
     void drawChat(bool active);
-    void chatEditBoxProc();
-    void setScrollChat();  // after a change of the lines
+    void chatEditBoxProc();  // the text box is there only while the panel is open
+    void setScrollChat();    // after a change of the lines
     void doButtonChatOn();
     void doButtonChatHide();
     void doButtonChatSend();
@@ -244,6 +245,7 @@ public:
     int eventLinePhase = 0;
 
     std::string chatText;          // being typed
+    Vec2 chatTarget;               // where the panel's left edge goes
     bool faceSoundPlayed = false;  // once for each visit of the stages
 
     // ---- What the shops for jewels, gold and stamina offer ----
@@ -315,9 +317,32 @@ private:
     int playerAniStep = 0;
     KSTicker heroAniTicker;
 
-    // ---- Web pages and the speaker's face ----
-    platform::WebView* webView = nullptr;  // the layer owns both
-    platform::Skeleton* faceNode = nullptr;
+    // ---- The guild's chat panel ----
+    KSAnimationInfo* guildAni() const;
+    void startChat();
+    void drawChatInput();
+    void drawChatList(bool active);
+    void drawChatLine(const GuildRecord& line, Vec2 place);
+
+    const _HitRectF* chatListArea = nullptr;  // null until the panel is drawn for the first time
+    Vec2 chatPos;
+    std::string chatPrompt;  // in place of a text
+    bool chatOpen = false;
+
+    // ---- Web pages ----
+    void addWebView(const std::string& address, Size size, float aboveCentre);
+    platform::WebView* webView = nullptr;  // the layer owns it
+
+    // ---- The speaker's face ----
+    float faceOutside() const;
+    void startFace();
+    SpeakerFace face;
+    bool faceVisible = false;
+    bool faceFromLeft = false;
+    int faceScene = 0;
+    float facePos = 0;  // from the left edge
+    float faceTarget = 0;
+    float faceSpeed = 0;
 
     // ---- Info popups ----
     void drawItemInfo();
