@@ -113,6 +113,7 @@ void LobbyManager::doShowEvent(int tab, bool loginPopup) {
 // ---- Shops ----
 
 bool LobbyManager::checkShopsOpen() {
+    // A battle offers them as well, but has none.
     if (!screen<LobbyNewShopManager>()) return false;
 
     DialogueManager* const dialogue = DialogueManager::Instance();
@@ -126,7 +127,6 @@ bool LobbyManager::checkShopsOpen() {
 }
 
 void LobbyManager::requestShop(void (NetworkManagerBase::*request)(), int tab) {
-    // A battle offers the shop as well, but can't open it.
     if (!screen<LobbyNewShopManager>()) return;
 
     NetworkManager* const network = NetworkManager::Instance();
