@@ -243,6 +243,7 @@ TEST_F(LobbyScreensTest, ShopsAreClosedAtFirst) {
     lobby->doButtonHeader(LobbyManager::HEADER_JEWEL);
     EXPECT_TRUE(graphics->tutorialMode);
     EXPECT_EQ(dialogue->getDialogueId(), 237);
+    EXPECT_EQ(dialogue->table.getString(0, 0).find("%d"), std::string::npos);
     EXPECT_FALSE(network->busy);
 
     dialogue->release();
