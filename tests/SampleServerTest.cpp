@@ -92,6 +92,33 @@ TEST(SampleServer, AnswersOneRequestAfterAnother) {
     EXPECT_EQ(server.order("received"), "");
 }
 
+class SampleAccounts : public GameFolders {
+protected:
+    static BInPacket ask(const SampleServer& server, Request::Id id, const std::vector<std::string>& texts) {
+        BOutPacket request(id);
+        request.Put<uint8_t>(0);
+        for (const std::string& text : texts) request.PutString(text);
+        BInPacket reply = PlainClient(server.gamePort).ask(request);
+        reply.Get<uint16_t>();
+        return reply;
+    }
+    static int logIn(const SampleServer& server, const std::string& password) {
+        return ask(server, Request::Login, {"somebody", password}).Get<uint16_t>();
+    }
+};
+
+TEST_F(SampleAccounts, AreKnownToTheNextServer) {
+    const std::vector<std::string> options = {"--accounts", writable + "accounts.json"};
+    ask(SampleServer(options), Request::Register, {"somebody", "secret", "닉네임", "", "", "", ""});
+
+    const SampleServer next(options);
+    BInPacket reply = ask(next, Request::CheckRegister, {"somebody"});
+    EXPECT_EQ(reply.Get<uint16_t>(), 255);
+    EXPECT_TRUE(reply.Get<bool>());
+    EXPECT_EQ(logIn(next, "secret"), 255);
+    EXPECT_EQ(logIn(next, "guess"), 1);
+}
+
 class SampleDownloads : public GameFolders {
 protected:
     static long statusOf(const std::string& url, const std::string& login) {

@@ -16,6 +16,7 @@ const char* const Options::usage = R"(Plays the game.
   --size WxH      pixels of the window (default 1280x720)
   --data DIR      settings and downloaded files; an empty folder is a first start
                   (default $XDG_DATA_HOME/harrowline2 or ~/.local/share/harrowline2)
+  --package DIR   another app package than the sample's
 
 A script has one command a line. TEXT is a part of a label that shows, positions
 count design units from the top left, # starts a comment.
@@ -72,6 +73,8 @@ Options Options::read(int count, const char* const* arguments) {
             options.height = readNumber(std::string_view(size).substr(cross + 1), 1);
         } else if (name == "--data") {
             options.data = folder(value());
+        } else if (name == "--package") {
+            options.package = folder(value());
         } else {
             throw std::runtime_error("unknown option " + std::string(name) + " (--help lists them)");
         }

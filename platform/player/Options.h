@@ -15,6 +15,7 @@ struct Options {
     int width = 1280;
     int height = 720;
     std::string data;
+    std::string package = CONTENT_FOLDER;
 
     static const char* const usage;
 

@@ -109,7 +109,7 @@ std::optional<ScriptPlayer> openScript(const Options& options) {
 }
 
 void prepareFolders(const Options& options) {
-    Files::setFolders(CONTENT_FOLDER, options.data);
+    Files::setFolders(options.package, options.data);
     for (const std::string& folder : {options.data, options.shots}) {
         if (!Files::createFolder(folder)) throw std::runtime_error("can't write to " + folder);
     }
@@ -120,8 +120,10 @@ void prepareFolders(const Options& options) {
 }
 
 SampleServer startServer(const Options& options) {
-    std::vector<std::string> words;
-    if (options.headless) words = {"--time", std::to_string(duration_cast<seconds>(headlessStart).count())};
+    std::vector<std::string> words = {"--patch", CONTENT_FOLDER "../patch", "--accounts",
+                                      options.data + "accounts.json"};
+    if (options.headless)
+        words.insert(words.end(), {"--time", std::to_string(duration_cast<seconds>(headlessStart).count())});
     return SampleServer(words);
 }
 

@@ -1,6 +1,7 @@
 """An account: what it owns, and how far it has played. A new one has come a good way
 already, so that there is something to see and to try."""
 
+import hashlib
 import secrets
 from collections import Counter
 from dataclasses import dataclass, field
@@ -61,7 +62,7 @@ SHORTAGES = {
 @dataclass
 class Account:
     user: int
-    password: str
+    password: str  # hashed
     nickname: str
     market: int = 0
     joined: int = 0  # when it was registered
@@ -252,6 +253,11 @@ FIRST_MAILS = [
     ("환영합니다!", "지휘관님을 기다리고 있었습니다.", [(JEWELS, 100), (69002, 10)]),
     ("안내", "새로운 챕터가 곧 열립니다.", []),
 ]
+
+
+def hashed(id: str, password: str) -> str:
+    """What is kept of a password."""
+    return hashlib.scrypt(password.encode(), salt=id.encode(), n=4096, r=8, p=1).hex()
 
 
 def first_chapters() -> list[Chapter]:

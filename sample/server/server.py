@@ -1,15 +1,16 @@
 """The sample's login and game server, for playing and testing on this machine.
 
-    sample/server/server.py [--time SECONDS] [--patch FOLDER]
+    sample/server/server.py [--time SECONDS] [--patch FOLDER] [--accounts FILE]
 
 --time is the Unix time that it gives out, otherwise the real one. The files of the
 patch folder are offered to clients and served over HTTP; without it there are none.
+Accounts live as long as the server. With a file for them the next server knows who is
+registered, though what they own starts anew.
 
 Its first line names the port of the game, the port of the downloads and the download
 login, such as "40001 40002 user:password". Then it takes orders from its standard
 input, a line each. When one is carried out it answers with a line, "ok" and what was
-asked for, or "error" and the reason. It ends with that input. Accounts live as long as
-the server.
+asked for, or "error" and the reason. It ends with that input.
 
     received           the ids of the requests since this was last asked
     send ID [COUNT]    sends a message without fields, COUNT times in one write
@@ -109,6 +110,7 @@ class Server:
                 self.world.fixed_time = int(seconds)
             case ["forget"]:
                 self.world.accounts.clear()
+                self.world.save_accounts()
             case ["result", id, code, *text]:
                 reply = Fields().u16(int(code))
                 self.faults.results[int(id)] = reply.text(" ".join(text)) if text else reply
@@ -154,11 +156,12 @@ async def main() -> None:
         parser = argparse.ArgumentParser()
         parser.add_argument("--time", type=int)
         parser.add_argument("--patch", type=Path)
+        parser.add_argument("--accounts", type=Path)
         options = parser.parse_args()
         if options.patch and not options.patch.is_dir():
             parser.error(f"there is no folder {options.patch}")
 
-    world = World(options.time, options.patch)
+    world = World(options.time, options.patch, options.accounts)
     download_login = f"sample:{secrets.token_hex(8)}"
     server = Server(world)
     games = await asyncio.start_server(server.serve, "127.0.0.1", 0)

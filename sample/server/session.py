@@ -1,5 +1,6 @@
 """What the answers to requests work on."""
 
+import json
 from dataclasses import dataclass, field
 from pathlib import Path
 
@@ -20,6 +21,7 @@ class World:
 
     fixed_time: int | None = None
     patch_folder: Path | None = None
+    accounts_file: Path | None = None
     port: int = 0
     download_port: int = 0
     accounts: dict[str, Account] = field(default_factory=dict)
@@ -27,6 +29,21 @@ class World:
 
     def __post_init__(self) -> None:
         self.guilds = first_guilds(self.now())
+        if self.accounts_file and self.accounts_file.exists():
+            for names in json.loads(self.accounts_file.read_text()):
+                self.add_account(*names)
+
+    def add_account(self, id: str, password: str, nickname: str, market: int) -> None:
+        self.accounts[id] = Account(1001 + len(self.accounts), password, nickname, market, self.now())
+
+    def save_accounts(self) -> None:
+        """Only who is registered. What they own starts anew with the next server."""
+        if not self.accounts_file:
+            return
+        names = [(id, account.password, account.nickname, account.market) for id, account in self.accounts.items()]
+        unfinished = self.accounts_file.with_suffix(".new")
+        unfinished.write_text(json.dumps(names))
+        unfinished.replace(self.accounts_file)
 
     def now(self) -> int:
         return game_time(self.fixed_time)

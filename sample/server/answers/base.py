@@ -1,5 +1,6 @@
 """The home base: upgrades, what it produces, and who comes to it."""
 
+from account import hashed
 from belongings import Building, Quest, Work, owned
 from clock import HOUR, MINUTE
 from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, MINUTES, Amounts, number, numbers, row_of, rows
@@ -138,7 +139,8 @@ def name_guest(session: Session, request: Request) -> Fields:
     if not id or id in accounts:
         raise Refused(Result.THERE_ALREADY)
     session.world.accounts = {id if other is account else key: other for key, other in accounts.items()}
-    account.market, account.password = market, password
+    account.market, account.password = market, hashed(id, password)
+    session.world.save_accounts()
     return success()
 
 

@@ -2,7 +2,7 @@
 
 import secrets
 
-from account import Account
+from account import hashed
 from account_message import account_message
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
@@ -12,17 +12,18 @@ from session import Session
 
 WRONG_SESSION = 0
 WRONG_PASSWORD = 1
-DATA_VERSION = 1
 
 
 def check_version(session: Session, request: Request) -> Fields:
     world = session.world
-    files = patch_files(world.patch_folder)
+    files = {name: path.stat() for name, path in patch_files(world.patch_folder).items()}
+    # A file's version is the time of its last change, so that an edited one is fetched again.
+    versions = {name: int(file.st_mtime) for name, file in files.items()}
     reply = success().text("1.0.0").u32(len(files))
     if files:
-        reply.text(f"http://127.0.0.1:{world.download_port}").u32(DATA_VERSION)
-    for name, path in files.items():
-        reply.u32(DATA_VERSION).text(f"/live1/{DATA_VERSION}/{name}").u32(path.stat().st_size).text("")
+        reply.text(f"http://127.0.0.1:{world.download_port}").u32(max(versions.values()))
+    for name, file in files.items():
+        reply.u32(versions[name]).text(f"/live1/{versions[name]}/{name}").u32(file.st_size).text("")
     return reply.text("")  # no notice
 
 
@@ -33,17 +34,17 @@ def check_register(session: Session, request: Request) -> Fields:
 
 def register(session: Session, request: Request) -> Fields:
     market, id, password, nickname = request.u8(), request.text(), request.text(), request.text()
-    accounts = session.world.accounts
-    if id in accounts:
+    if id in session.world.accounts:
         return Fields().u16(WRONG_PASSWORD).text("")
-    accounts[id] = Account(1001 + len(accounts), password, nickname, market, session.now())
+    session.world.add_account(id, hashed(id, password), nickname, market)
+    session.world.save_accounts()
     return success()
 
 
 def log_in(session: Session, request: Request) -> Fields:
     market, id, password = request.u8(), request.text(), request.text()
     account = session.world.accounts.get(id)
-    if not account or account.password != password:
+    if not account or account.password != hashed(id, password):
         return Fields().u16(WRONG_PASSWORD)
     account.market = market
     account.ticket = secrets.randbits(64), secrets.randbits(64)
