@@ -66,13 +66,10 @@ DialogueManager* DialogueManager::Instance() {
 // ---- From its start to its end ----
 
 void DialogueManager::init(int id, bool tutorial) {
-    removeFace();
+    release();  // of one that still runs
     dialogueId = id;
     running = true;
     isTutorial = tutorial;
-    waitingForLobby = false;
-    pauseBattle = false;
-    postAction = nullptr;
     if (tutorial) {
         LobbyManager::Instance()->autoRepeat = false;
         graphics->tutorialMode = true;
