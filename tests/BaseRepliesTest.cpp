@@ -14,7 +14,7 @@ protected:
     }
 
     void openHome() {
-        lobby->makeScreen<LobbyMain>().selectedBuilding = building;
+        lobby->makeScreen<LobbyMain>().doButtonBuilding(FIRST_BASE_BUILDING);
         lobby->state = LOBBY_HOME;
     }
 

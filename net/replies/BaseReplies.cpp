@@ -34,7 +34,7 @@ PlayerInfo* selectedObject() {
     const auto* const commander = lobby.screen<LobbyCommanderManager>();
     const auto* const home = lobby.screen<LobbyMain>();
     if (lobby.state == LOBBY_COMMANDER && commander) return commander->selectedObject;
-    if (lobby.state == LOBBY_HOME && home) return home->selectedBuilding;
+    if (lobby.state == LOBBY_HOME && home) return home->selectedRecord();
     return nullptr;
 }
 
@@ -66,7 +66,7 @@ void OnObjectProduceResult(BInPacket& packet) {
     const auto end = packet.Get<uint64_t>();
     LobbyManager& lobby = *LobbyManager::Instance();
     PlayerInfo* const building =
-        lobby.screen<LobbyMain>() ? lobby.screen<LobbyMain>()->selectedBuilding : nullptr;
+        lobby.screen<LobbyMain>() ? lobby.screen<LobbyMain>()->selectedRecord() : nullptr;
     if (!building) return;
 
     building->workEnd = app::ULL2FT(end);

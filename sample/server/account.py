@@ -21,6 +21,7 @@ from belongings import (
     RewardSteps,
     Today,
     Unit,
+    Work,
     WorldBoss,
 )
 from clock import DAY, MINUTE
@@ -130,6 +131,10 @@ class Account:
         self.attacks = [Attack(self.joined - 90 * MINUTE, 101, "떠돌이", (20, 30))]
         self.last_attendance = self.joined - DAY
         self.shops = {kind: stock.open_shop(kind, self.joined) for kind in stock.Kind}
+        for part in self.base:
+            if part.code in FIRST_WORK:
+                part.work, minutes = FIRST_WORK[part.code]
+                part.until = self.joined + minutes * MINUTE
         self.towers = [part.uid for part in self.base if part.code in FIRST_TOWERS]
         leader = self.heroes[0].uid
         units = [(1, unit.uid) for unit in self.units[:5]]
@@ -244,6 +249,14 @@ UNWORN_GEAR = [(703201, 1), (703102, 30), (703102, 30)]
 
 FIRST_TOWERS = (6004, 6005)
 
+# What goes on in the base, and the minutes that are left of it.
+FIRST_WORK = {
+    20005: (Work.UPGRADE, 8),
+    600002: (Work.PRODUCTION, 0),
+    600101: (Work.PRODUCTION, 35),
+    600102: (Work.PRODUCTION, 0),
+}
+
 # What the account has done so far.
 FIRST_DEEDS = {0: 40, 1: 25, 2: 5, 3: 3, 6: 4, 8: 2, 11: 1, 12: 1, 14: 1, 18: 2, 19: 1200, 20: 90}
 
@@ -282,9 +295,11 @@ def trained_units() -> list[dict]:
 
 
 def first_base() -> list[Building]:
-    """A vehicle, and what the levels up to the account's have opened."""
-    opened = [code for level in range(1, Account.level + 1) for code in buildings_of_level(level)]
-    return [Building(4001, 3)] + [Building(code, 3) for code in opened]
+    """A vehicle, and what the levels up to the account's have opened, the older the higher."""
+    base = [Building(4001, 3)]
+    for level in range(1, Account.level + 1):
+        base += [Building(code, 1 + (Account.level - level) // 3) for code in buildings_of_level(level)]
+    return base
 
 
 def buildings_of_level(level: int) -> list[int]:

@@ -237,6 +237,8 @@ void UserDataManagerBase::forgetRecords() {
     packages.clear();
     eventPopups.clear();
     nextEventPopup = -1;
+    noticeIds.clear();
+    noticesScanned = false;
     LobbyManager::Instance()->forgetRecords();
 }
 

@@ -477,6 +477,8 @@ public:
     std::vector<EventInfo*> packages;
     std::vector<EventInfo*> eventPopups;  // shown one by one after the login
     int nextEventPopup = -1;
+    std::vector<int> noticeIds;  // events whose pages the player still has to see, the last one first
+    bool noticesScanned = false;
     EventInfo monthlyTicketEvent;
     EventInfo specialShopEvent;
     RouletteEventInfo roulette;

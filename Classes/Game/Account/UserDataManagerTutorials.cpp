@@ -13,9 +13,6 @@ constexpr int practiceStages = 5;
 constexpr int enchantedUnit = 1014;
 constexpr int evolvedUnit = 1013;
 
-constexpr int firstProducer = 600001;
-constexpr int lastProducer = 600103;
-
 // 14 to 17 and 24 to 29 never run: they count as done.
 constexpr uint32_t unusedTutorials = 0b1111 << 14 | 0b111111 << 24;
 
@@ -44,10 +41,8 @@ int levelOfFirstSkill(const std::vector<std::unique_ptr<PlayerInfo>>& records) {
     return records.empty() ? 0 : records[0]->skills[0].get(SKILL_LEVEL);
 }
 
-// Of the gold storages, these produce.
 bool isWorkingProducer(const std::unique_ptr<PlayerInfo>& record) {
-    const int code = record->get(PLAYER_ID);
-    return code >= firstProducer && code <= lastProducer &&
+    return isProducer(record->get(PLAYER_ID)) &&
            (record->workState != WORK_IDLE || record->get(PLAYER_LEVEL) > 1);
 }
 

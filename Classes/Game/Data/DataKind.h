@@ -46,6 +46,8 @@ enum eObjectId {
     OBJECT_OWN_BASE = 6001,
     OBJECT_BASE_WALL1 = 6002,
     OBJECT_BASE_WALL2 = 6003,
+    OBJECT_BASE_TOWER1 = 6004,
+    OBJECT_BASE_TOWER2 = 6005,
     OBJECT_ARTILLERY = 6006,
     OBJECT_ZOMBIE_WALL = 10149,
     OBJECT_ZOMBIE_BASE = 15001,
@@ -57,4 +59,10 @@ enum eObjectId {
     BUILDING_STORAGE = 20002,
     BUILDING_COST = 20003,
     BUILDING_COOLDOWN = 20004,
+    // Of the gold storages, these make a material, and the others keep it.
+    FIRST_PRODUCER = 600001,            // of ITEM_MATERIAL2
+    FIRST_MATERIAL1_PRODUCER = 600101,  // of ITEM_MATERIAL1
+    LAST_PRODUCER = 600103,
 };
+
+constexpr bool isProducer(int code) { return code >= FIRST_PRODUCER && code <= LAST_PRODUCER; }

@@ -12,7 +12,6 @@
 #include "Classes/Game/Heroes/LobbyUnitManager.h"
 #include "Classes/Game/Heroes/LobbyVehicleSelect.h"
 #include "Classes/Game/Lobby/DialogueManager.h"
-#include "Classes/Game/Lobby/LobbyMain.h"
 #include "Classes/Game/Modes/LobbyCampMissionManager.h"
 #include "Classes/Game/Modes/LobbyStageSelect.h"
 #include "Classes/Game/Shop/IAPManager.h"
@@ -278,7 +277,6 @@ void LobbyManager::forgetRecords() {
     pendingSummonRecord = nullptr;
     setEventIncExp(nullptr);
     setEventIncGold(nullptr);
-    if (auto* const home = screen<LobbyMain>()) home->selectedBuilding = nullptr;
     if (auto* const commander = screen<LobbyCommanderManager>()) commander->selectedObject = nullptr;
     if (auto* const missions = screen<LobbyCampMissionManager>()) missions->selectedMission = nullptr;
     if (auto* const units = screen<LobbyUnitManager>()) units->selectedUnit = nullptr;

@@ -6,6 +6,7 @@
 class LobbyOption : public LobbyOverlay {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_OPTION;
+    static constexpr int accountTab = 4;
 
     using LobbyOverlay::init;
     void init(int tab) {

@@ -6,4 +6,7 @@
 class LobbyCampBattleManager : public LobbyScreen {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_CAMP_BATTLE;
+
+    // Over the home base, after the report of an attack. Closing it ends that report.
+    void drawHistory(bool active);
 };
