@@ -19,6 +19,7 @@ enum eBattleState {
     BATTLE_LOADING = 5,
     BATTLE_LOST = 11,
     BATTLE_WON = 12,
+    BATTLE_ITEM_INFO = 17,  // over the result screen
     BATTLE_RUNNING = 21,
 };
 

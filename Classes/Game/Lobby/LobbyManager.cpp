@@ -249,6 +249,7 @@ void LobbyManager::release() {
     statesBeneath.clear();
     // These belong to the screens that are gone.
     rewardCloseAction = nullptr;
+    skillLevelUp = nullptr;
     IAPManager::Instance()->forgetScreens();
     graphics->resetButton();
     graphics->backButtonAction = nullptr;
@@ -275,6 +276,7 @@ void LobbyManager::deleteReleasedScreens() { releasedScreens.clear(); }
 void LobbyManager::forgetRecords() {
     selectedHero = nullptr;
     pendingSummonRecord = nullptr;
+    shownSkill = nullptr;
     setEventIncExp(nullptr);
     setEventIncGold(nullptr);
     if (auto* const commander = screen<LobbyCommanderManager>()) commander->selectedObject = nullptr;

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Classes/Game/Data/SkillInfo.h"
 #include "Classes/Game/Data/SubChapterReward.h"
 #include "Classes/Game/Data/UpgradeItem.h"
 #include "Classes/Game/Lobby/LobbyMessages.h"
@@ -23,7 +24,6 @@ class ItemInfo;
 class NetworkManagerBase;
 class Player;
 class PlayerInfo;
-class SkillInfo;
 struct GuildRecord;
 
 namespace platform {
@@ -197,7 +197,6 @@ public:
     void drawSmallItemInfo();
     void doHideSmallItemInfo();
     void doButtonShowMetarialItemInfo(const UpgradeItem* material);
-    void initShowItemInfo(const UpgradeItem* material);
     void initSkillInfo(SkillInfo* skill, std::function<void()> levelUp);  // null: only to look at
     void doButtonSkillLevelup();
     void doButtonHideInfo();
@@ -345,10 +344,37 @@ private:
     float faceSpeed = 0;
 
     // ---- Info popups ----
+    void startPopup();  // the following draws grow and shrink with it
+    void initShowItemInfo(const UpgradeItem* material);
     void drawItemInfo();
+    void drawPlaces(KSAnimationInfo* ani);
     void drawSkillInfo();
+    void drawSkillLevelup(KSAnimationInfo* ani);
+    void setNextSkill();
+
+    KSUICanvas popupCanvas;
+    int shownItem = -1;
+    float nameMarquee = 0;  // how far its long texts have scrolled
+    float descMarquee = 0;
+    SkillInfo* shownSkill = nullptr;
+    SkillInfo nextSkill;  // the shown one, a level higher
+    std::function<void()> skillLevelUp;
+    bool skillRisen = false;
+    KSTicker skillRisenTicker;
 
     // ---- Rewards ----
+    void startRewardPage();
+    void drawRewardPage();
+    void drawRewardSlot(Vec2 pos, int slot, SubChapterReward& reward);
+    void drawRewardButton();
+    void finishRewards();
+    int rewardsOnPage() const;
+    PlayerInfo* findCompletedUnit() const;
     void doButtonOpenUnitInChestReward(PlayerInfo* unit);
-    void doNetOpenUnitInChestReward(PlayerInfo* record);
+    void doNetOpenUnitInChestReward(PlayerInfo* record, bool consume);
+
+    KSUICanvas rewardCanvas;
+    int rewardPage = 0;
+    float rewardSize = 1;           // of the whole page: it jumps when a reward lands
+    std::vector<int> refusedUnits;  // which the server didn't unlock
 };

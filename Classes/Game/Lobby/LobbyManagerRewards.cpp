@@ -1,11 +1,72 @@
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "app/GameCanvas.h"
+#include "engine/KSGraphics.h"
+#include "engine/KSUtil.h"
+#include "engine/PopupManager.h"
+#include "net/NetworkManager.h"
 
 namespace {
-constexpr int smallPictureType = 3;  // of extra items
-constexpr int extraItemTypeColumn = 4;
+
+// Of extra items.
+constexpr int itemTypeColumn = 4;
+enum ItemType { ITEM_SPECIAL = 2, ITEM_PLAIN = 3 };  // the one shines, the other doesn't fly in
+
+constexpr int pageSize = 3;
+
+enum RewardStep { REWARDS_OPENING = 0, REWARDS_SHOWN = 1 };
+
+// Of the popup, each the first of as many as there are slots but for the window's.
+enum RewardTicker { TICKER_BURSTS = 1, TICKER_SLOTS = 4, TICKER_GLOWS = 7, TICKER_WINDOW = 19 };
+
+// Where the art of all screens keeps the popup's parts.
+enum RewardArt {
+    ROW_OPENING = 9,
+    ROW_BURST = 17,
+    ROW_BUTTON = 19,
+    ROW_WINDOW = 23,
+    ROW_SHINE = 39,
+    ROW_AMOUNT = 41,
+    ROW_SLOT = 77,
+    ROW_GLOW = 78,
+
+    FRAME_TEXTS = 1,  // and the box of most rewards
+    FRAME_SPECIAL = 2,
+    FRAME_BONUS = 3,
+    OBJECT_BOX = 0,
+    OBJECT_AMOUNT = 1,
+    OBJECT_NAME = 2,
+    OBJECT_NAME_LINE = 4,
+};
+
+// Lengths of the layout, x aniScale.
+constexpr float slotWidth = 240;
+constexpr float slotRise = 20;
+constexpr float nameWidth = 200;
+
+constexpr float secondsBetweenSlots = 0.2f;
+constexpr float secondsToReveal = 0.32f;  // for each slot, its burst included
+constexpr float secondsOfRepeat = 1;      // until battles that repeat turn the page
+constexpr float landingSize = 1.02f;
+constexpr float boxSize = 1.2f;
+constexpr uint64_t longestAmount = 99999;
+
+bool isItemOfType(int code, ItemType type) {
+    return GameManager::getDataKind(code) == KIND_EXTRA_ITEM &&
+           GameManager::getData(code, itemTypeColumn) == type;
+}
+
+float eased(float value, float speed) { return value + (1 - value) * std::min(speed, 1.0f); }
+
+bool isInBattle() { return GameCanvas::Instance()->gameState() == GameState::Battle; }
+
 }  // namespace
+
+// ---- The queue ----
 
 void LobbyManager::resetReward() {
     rewardQueue.clear();
@@ -19,7 +80,7 @@ SubChapterReward* LobbyManager::addReward(int code, int amount, uint64_t uid) {
     reward->amount = amount;
     reward->uid = uid;
     const bool isExtraItem = GameManager::getDataKind(code) == KIND_EXTRA_ITEM;
-    if (isExtraItem && GameManager::getData(code, extraItemTypeColumn) != smallPictureType) reward->scale = 3;
+    if (isExtraItem && !isItemOfType(code, ITEM_PLAIN)) reward->scale = 3;
     return rewardQueue.emplace_back(std::move(reward)).get();
 }
 
@@ -30,4 +91,173 @@ void LobbyManager::doGiveReward(int code, uint64_t uid, int amount) {
     } else if (GameManager::getDataKind(code) == KIND_BASE_UNIT) {
         if (PlayerInfo* const unit = account->findUnit(code)) unit->set(PLAYER_OWNED, 1);
     }
+}
+
+// ---- The popup ----
+
+void LobbyManager::setRewardCanvas() {
+    rewardCanvas.resetUiCanvas();
+    rewardCanvas.showPopup(0);
+    rewardCanvas.tickers[TICKER_WINDOW].reset(1);
+    rewardPage = 0;
+    refusedUnits.clear();
+}
+
+void LobbyManager::drawRewadCanvas() {
+    {
+        const KSDrawGuard guard(*graphics);
+        rewardCanvas.drawFade();
+        graphics->setAniSize(rewardCanvas.popupScale);
+        graphics->setAlphaF(rewardCanvas.popupScale);
+        graphics->resetButton();
+        if (rewardCanvas.subState == REWARDS_SHOWN) {
+            drawRewardPage();
+            drawRewardButton();
+        } else if (drawAni(GameManager::Instance()->mainAni, graphics->screenCentre, ROW_OPENING,
+                           &rewardCanvas.tickers[TICKER_WINDOW])) {
+            rewardCanvas.subState = REWARDS_SHOWN;
+            rewardCanvas.tickers[TICKER_WINDOW].reset(-1);
+            startRewardPage();
+            graphics->resetTouchInfo();
+        }
+    }
+    if (rewardCanvas.getPopupScale()) finishRewards();
+}
+
+void LobbyManager::startRewardPage() {
+    for (const auto& reward : rewardQueue) reward->ticker.reset(-1);
+    for (int slot = 0; slot < pageSize; ++slot) rewardCanvas.tickers[TICKER_BURSTS + slot].reset(1);
+    rewardCanvas.stateTimer = 0;
+    rewardSize = 1;
+}
+
+// A reply may fill the queue anew while the popup is open.
+int LobbyManager::rewardsOnPage() const {
+    return std::clamp(static_cast<int>(rewardQueue.size()) - rewardPage * pageSize, 0, pageSize);
+}
+
+void LobbyManager::drawRewardPage() {
+    const float scale = graphics->aniScale;
+    graphics->setAniSize(rewardSize);
+    drawAni(GameManager::Instance()->mainAni, graphics->screenCentre, ROW_WINDOW,
+            &rewardCanvas.tickers[TICKER_WINDOW]);
+    rewardCanvas.stateTimer += graphics->frameTime;
+    rewardSize = eased(rewardSize, graphics->frameTime * 20);
+
+    const int count = rewardsOnPage();
+    for (int slot = 0; slot < count; ++slot) {
+        if (rewardCanvas.stateTimer <= (slot + 1) * secondsBetweenSlots) break;
+        const Vec2 shift{(slot - (count - 1) / 2.0f) * slotWidth * scale, -slotRise * scale};
+        drawRewardSlot(graphics->screenCentre + shift, slot, *rewardQueue[rewardPage * pageSize + slot]);
+    }
+}
+
+void LobbyManager::drawRewardSlot(Vec2 pos, int slot, SubChapterReward& reward) {
+    KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
+    const bool isSpecial = isItemOfType(reward.code, ITEM_SPECIAL);
+    reward.scale = eased(reward.scale, graphics->frameTime * 15);
+
+    const KSDrawGuard guard(*graphics);
+    graphics->setAniSize(rewardSize);
+    drawAni(ani, pos, ROW_SLOT, &rewardCanvas.tickers[TICKER_SLOTS + slot]);
+    drawItemIcon(pos, reward.code, reward.scale, true);
+    drawAni(ani, pos, ROW_GLOW, &rewardCanvas.tickers[TICKER_GLOWS + slot]);
+
+    graphics->setAniSize(rewardSize * boxSize);
+    if (reward.bonus) {
+        graphics->drawAniOneFrame(ani, pos, ROW_AMOUNT, FRAME_BONUS, nullptr);
+    } else {
+        graphics->drawAniOneObj(ani, pos, ROW_AMOUNT, isSpecial ? FRAME_SPECIAL : FRAME_TEXTS, OBJECT_BOX,
+                                nullptr);
+    }
+    graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
+                               KSUtil::addComma(reward.amount, true, longestAmount), nullptr);
+    graphics->drawAniOneObj(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME_LINE, nullptr);
+
+    const Vec2 name = graphics->getObjPos(ani, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME, &pos);
+    graphics->fntSetSize(rewardSize * 0.55f);
+    graphics->setColor(getGradeColor(getItemGrade(reward.code)));
+    graphics->drawMovingString(name.x, name.y, graphics->aniScale * nameWidth * rewardSize,
+                               getItemName(reward.code), reward.marquee, ALIGN_CENTER);
+
+    if (isSpecial) drawAni(ani, pos, ROW_SHINE, &reward.ticker);
+    KSTicker& burst = rewardCanvas.tickers[TICKER_BURSTS + slot];
+    drawAni(ani, pos, ROW_BURST, &burst);
+    if (burst.main.frame == 1) rewardSize = landingSize;
+}
+
+void LobbyManager::drawRewardButton() {
+    KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
+    const bool turnsItself = isInBattle() && autoRepeat;
+    graphics->drawButton(
+        ani, ROW_BUTTON, 0, 1, graphics->screenCentre, [this](int) { doButtonNextProcReward(); },
+        rewardCanvas.popupShown && !turnsItself);
+
+    const bool isBusy = NetworkManager::Instance()->busy || PopupManager::Instance()->isVisible();
+    if (turnsItself && rewardCanvas.popupShown && !isBusy && rewardCanvas.stateTimer > secondsOfRepeat)
+        doButtonNextProcReward();
+}
+
+void LobbyManager::finishRewards() {
+    for (const auto& reward : rewardQueue) reward->ticker.reset(-1);
+    rewardCanvas.resetUiCanvas();
+    // It may open the next rewards.
+    if (const auto action = std::exchange(rewardCloseAction, nullptr)) action();
+}
+
+void LobbyManager::doButtonNextProcReward() {
+    const float revealed = rewardsOnPage() * secondsToReveal;
+    if (rewardCanvas.stateTimer < revealed) {
+        rewardCanvas.stateTimer = revealed;
+        return;
+    }
+    if (PlayerInfo* const unit = findCompletedUnit()) return doButtonOpenUnitInChestReward(unit);
+
+    if ((rewardPage + 1) * pageSize < std::ssize(rewardQueue)) {
+        ++rewardPage;
+        startRewardPage();
+    } else if (PlayerInfo* const hero = std::exchange(pendingSummonRecord, nullptr)) {
+        doNetOpenUnitInChestReward(hero, false);
+    } else {
+        rewardCanvas.setFade(FADE_UNDIM, 0, 5);
+        rewardCanvas.hidePopup(0, true);
+    }
+}
+
+// ---- Units whose last piece is among the rewards ----
+
+PlayerInfo* LobbyManager::findCompletedUnit() const {
+    const auto isCompletedBy = [this](const PlayerInfo& unit, int item) {
+        if (unit.get(PLAYER_OWNED) || unit.levelUp.isEmpty()) return false;
+        const UpgradeItem& pieces = unit.levelUp.items.front();
+        return pieces.itemId == item && pieces.isMet() &&
+               std::ranges::find(refusedUnits, unit.get(PLAYER_ID)) == refusedUnits.end();
+    };
+    for (int slot = 0; slot < rewardsOnPage(); ++slot) {
+        const int item = rewardQueue[rewardPage * pageSize + slot]->code;
+        for (const auto& unit : UserDataManager::Instance()->units)
+            if (isCompletedBy(*unit, item)) return unit.get();
+    }
+    return nullptr;
+}
+
+void LobbyManager::doButtonOpenUnitInChestReward(PlayerInfo* unit) {
+    NetworkManager* const network = NetworkManager::Instance();
+    const int code = unit->get(PLAYER_ID);
+    network->SendUnitOpenRequest(code);
+    // A new login on the way brings new records.
+    network->setPostAction(
+        [this, code] {
+            if (PlayerInfo* const record = UserDataManager::Instance()->findUnit(code))
+                doNetOpenUnitInChestReward(record, true);
+        },
+        [this, code] { refusedUnits.push_back(code); });
+}
+
+void LobbyManager::doNetOpenUnitInChestReward(PlayerInfo* record, bool consume) {
+    UserDataManager* const account = UserDataManager::Instance();
+    record->doOpen(consume);
+    record->isNew = true;
+    account->checkNewObject();
+    account->checkUpgrade();
 }
