@@ -25,10 +25,13 @@ protected:
     void SetUp() override {
         ReplyTest::SetUp();
         loadLobby(-1);
-        // Whatever the home base begins with.
-        DialogueManager::Instance()->release();
-        network->busy = false;
         graphics->frameTime = 1.0f / 60;  // loading takes no time in the game
+        // The home base begins with a tutorial, which would tell the server.
+        DialogueManager::Instance()->release();
+        PopupManager::Instance()->setButtonAction0(nullptr);
+        PopupManager::Instance()->setHide();
+        closePopup();
+        network->busy = false;
     }
 
     void loadLobby(int stateAfterwards) {
