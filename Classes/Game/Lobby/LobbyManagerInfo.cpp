@@ -335,9 +335,12 @@ void LobbyManager::drawPlaces(KSAnimationInfo* ani) {
         graphics->drawAniOneFrame(ani, row, ROW_ITEM, FRAME_ITEM_ROW, nullptr);
         graphics->drawAniOneObjStr(ani, row, ROW_ITEM, FRAME_ITEM_PLACE, 0, getItemGetStageInfo(place),
                                    nullptr);
-        graphics->drawButton(
-            ani, ROW_ITEM, FRAME_ITEM_GO, FRAME_ITEM_GO, row, [this, index](int) { doButtonGoStage(index); },
-            true, &scroll);
+        // From here only stages can be entered.
+        if (place >= firstStagePlace) {
+            graphics->drawButton(
+                ani, ROW_ITEM, FRAME_ITEM_GO, FRAME_ITEM_GO, row,
+                [this, index](int) { doButtonGoStage(index); }, true, &scroll);
+        }
         ++index;
     }
     graphics->reSetClip();
