@@ -357,8 +357,7 @@ void LobbyManager::drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, con
 
     const int grade = gear->get(GEAR_GRADE);
     const int frame = gearFrame(grade, gear->get(GEAR_SPECIAL) == 1);
-    const AniShader shader = badges.grey ? AniShader::Gray : AniShader::Normal;
-    graphics->setAniShader(shader);
+    if (badges.grey) graphics->setAniShader(AniShader::Gray);
     icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
     icon.draw(ROW_GEAR, gear->get(GEAR_PICTURE), 0);
     graphics->setAniShader(AniShader::Normal);
@@ -376,7 +375,7 @@ void LobbyManager::drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, con
     }
     if (!badges.owner) return;
 
-    graphics->setAniShader(shader);
+    if (badges.grey) graphics->setAniShader(AniShader::Gray);
     icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_BACK);
     icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_HERO, gear->get(GEAR_HERO) - 1);
     if (gear->wearer) icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_WORN);
