@@ -109,6 +109,12 @@ TEST_F(LobbyScreensTest, ScreensGoOnWhereThePlayerLeftThem) {
     EXPECT_EQ(units.returnState, LOBBY_UNIT_SELECT);
     EXPECT_EQ(lobby->autoRepeatCountdown, 2);
 
+    lobby->state = LOBBY_MODE_SELECT;
+    lobby->openOverlay(LOBBY_ITEM_INFO);
+    lobby->setState(LOBBY_STAGE_SELECT, true);
+    EXPECT_EQ(lobby->autoRepeatCountdown, 5) << "a material may be found in another chapter";
+
+    lobby->autoRepeatCountdown = 2;
     lobby->state = LOBBY_WORLD_MAP;
     lobby->setState(LOBBY_STAGE_SELECT, true);
     EXPECT_EQ(lobby->autoRepeatCountdown, 5);

@@ -109,14 +109,15 @@ void LobbyManager::enterScreen(int newState, bool keepPrev) {
 
     currentScreen = next;
     const int from = screenState();
-    startScreen(newState, from);
+    // Whoever comes from a popup over a screen starts anew: it may lead to another chapter or hero.
+    startScreen(newState, state);
     // A way from the screen to itself, through a popup over it, is no way back.
     if (keepPrev && from != newState) next->returnState = from;
     // The home base is where all ways back end.
     const bool comesFromLoading = from == LOBBY_TITLE || from == LOBBY_LOADING;
     const bool comesFromSearch = newState == LOBBY_GUILD_MAIN && next->returnState == LOBBY_GUILD_SEARCH;
     if (newState == LOBBY_HOME || comesFromLoading || comesFromSearch) next->returnState = LOBBY_HOME;
-    if (!fadesIn(newState, from)) return;
+    if (!fadesIn(newState, state)) return;
     next->resetFade(FADE_DIM, startDim);
     next->setFade(FADE_UNDIM, 0, undimSpeed);
 }
