@@ -118,6 +118,8 @@ TEST_F(LobbyMessagesTest, TheEventsTakeTurns) {
         for (int frame = 0; frame < 1205; ++frame) EXPECT_TRUE(draw(line));
         EXPECT_EQ(lobby->eventLinePhase, phase);
     }
+    exp.active = 1;
+    EXPECT_TRUE(draw(line)) << "gold goes on alone";
     lobby->forgetRecords();
     EXPECT_FALSE(draw(line));
 }

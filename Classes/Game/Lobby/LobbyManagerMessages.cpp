@@ -262,6 +262,7 @@ void LobbyManager::setEventIncGold(const EventInfo* event) {
 // The two take turns, beginning with the gold.
 void LobbyManager::drawEventStageIncExpIncGold() {
     eventLineTimer += graphics->frameTime;
+    if (!isRunning(expEvent)) eventLinePhase = EVENT_LINE_GOLD;  // it may have ended in its turn
     const bool isGold = eventLinePhase == EVENT_LINE_GOLD;
     if (!isRunning(isGold ? goldEvent : expEvent)) return;
 
@@ -280,5 +281,5 @@ void LobbyManager::drawEventStageIncExpIncGold() {
 
     if (eventLineTimer <= eventLineSeconds) return;
     eventLineTimer = 0;
-    eventLinePhase = isGold && isRunning(expEvent) ? EVENT_LINE_EXP : EVENT_LINE_GOLD;
+    eventLinePhase = isGold ? EVENT_LINE_EXP : EVENT_LINE_GOLD;
 }
