@@ -72,6 +72,13 @@ TEST_F(SignInTest, EveryServiceAnswersTheTitle) {
     }
 }
 
+TEST_F(SignInTest, SigningOutIsNoFailure) {
+    PGLogin::Instance()->disconnect();
+    answer();
+    EXPECT_FALSE(network->busy);
+    EXPECT_FALSE(popup->isVisible());
+}
+
 TEST_F(SignInTest, AProfileWithoutAnIdIsNoSignIn) {
     for (const char* profile :
          {"{}", "[1]", R"({"id":{"a":1}})", R"({"id":1.5})", R"({"id":"","name":"A"})"}) {

@@ -20,11 +20,13 @@ PGLogin::PGLogin() { PlayGames::Instance().listener = this; }
 
 void PGLogin::connect() {
     NetworkManager::Instance()->busy = true;
+    signingOut = false;
     PlayGames::Instance().signIn();
 }
 
 void PGLogin::disconnect() {
     NetworkManager::Instance()->busy = true;
+    signingOut = true;
     PlayGames::Instance().signOut();
 }
 
@@ -37,8 +39,8 @@ void PGLogin::onConnectionStatusChanged(int status) {
         SignIn::succeed();
         return loadAchievements();
     }
-    // Signing out ends like this, too.
-    if (status == NOT_CONNECTED && !SignIn::isTitleShowing()) {
+    // Signing out ends like this, too, with the title back already.
+    if (status == NOT_CONNECTED && (signingOut || !SignIn::isTitleShowing())) {
         NetworkManager::Instance()->busy = false;
         return;
     }

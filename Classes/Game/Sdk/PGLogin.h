@@ -44,4 +44,5 @@ private:
 
     std::string playerId;
     std::string playerName;
+    bool signingOut = false;
 };
