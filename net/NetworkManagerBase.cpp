@@ -132,7 +132,7 @@ void NetworkManagerBase::doActionDisconnect() {
         lobby->releaseLobbyRes();
         lobby->setState(LOBBY_TITLE, true);
     } else if (auto* const title = lobby->screen<LobbyTitle>()) {
-        title->doButtonError();
+        title->startOver();
     }
 }
 

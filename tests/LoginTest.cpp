@@ -12,20 +12,20 @@ class Login : public ServerTest {};
 TEST_F(Login, NewAccountsAreRegisteredFirst) {
     startTitle();
     ASSERT_TRUE(entersGame());
-    EXPECT_TRUE(hears("20 21 22 23 26"));
+    EXPECT_TRUE(hears("20 21 22 23 26 118 161 163 80"));
     EXPECT_NE(account->userId, 0);
     EXPECT_EQ(network->versionText, "1.0.0");
 
     startTitle();
     ASSERT_TRUE(entersGame());
-    EXPECT_TRUE(hears("20 21 23 26"));
+    EXPECT_TRUE(hears("20 21 23 26 118 161 163"));
 }
 
 TEST_F(Login, AnAccountThatIsStillLoggedOnIsTriedAgain) {
     server.order("result 23 3");
     startTitle();
     ASSERT_TRUE(entersGame());
-    EXPECT_TRUE(hears("20 21 22 23 23 26"));
+    EXPECT_TRUE(hears("20 21 22 23 23 26 118 161 163 80"));
 }
 
 TEST_F(Login, BeforeTheAccountHasComeThereIsNoSessionToTakeUp) {

@@ -6,6 +6,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "engine/PopupManager.h"
 #include "net/NetworkManager.h"
+#include "platform/Settings.h"
 #include "platform/player/SampleServer.h"
 #include "tests/GameTest.h"
 
@@ -18,6 +19,13 @@ protected:
         popup = PopupManager::Instance();
         setNetworkType(1);
         network->loginPort = server.gamePort;
+
+        account->loginId = "player";
+        account->password = "secret";
+        account->nickname = "Player";
+        account->saveID();
+        platform::Settings::Instance().setBool("USER_AGREEMENT", true);
+        platform::Settings::Instance().setInt("LOGIN_TYPE", LOGIN_PASSWORD);
     }
 
     // Plays on until this holds. Frames wait for the server, which may take its time.
@@ -31,26 +39,34 @@ protected:
         return false;
     }
 
+    // Without film and logo.
     void startTitle() {
         lobby->release();
         lobby->setState(LOBBY_TITLE, false);
+        lobby->screen<LobbyTitle>()->setState(TITLE_ROAD);
     }
-    // Touches the title whenever it asks for that.
+    // Touches the title where it asks for that.
     void playOn() {
-        press(640, 360);
+        const int step = lobby->screen<LobbyTitle>()->subState;
+        const Vec2 confirmNickname = {640, 510};
+        const Vec2 skipStory = {1175, 46};
+        const Vec2 place = step == TITLE_NICKNAME        ? confirmNickname
+                           : step == TITLE_OPENING_STORY ? skipStory
+                                                         : graphics->screenCentre;
+        press(place.x, place.y);
         frames(1);
-        release(640, 360);
+        release(place.x, place.y);
     }
     bool entersGame() {
         return until([this] {
-            playOn();
-            return lobby->screen<LobbyTitle>()->subState == TITLE_ENTER;
+            if (lobby->state == LOBBY_TITLE) playOn();
+            return lobby->state != LOBBY_TITLE;
         });
     }
     void enterHome() {
         startTitle();
         ASSERT_TRUE(entersGame());
-        lobby->setState(LOBBY_HOME, false);
+        ASSERT_TRUE(until([this] { return lobby->state == LOBBY_HOME; }));
         server.order("received");
     }
     bool opensPopup() {

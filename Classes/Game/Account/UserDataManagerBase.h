@@ -156,9 +156,10 @@ enum BATTLE_CONTENTS {
     CONTENT_INFINITY = 195000,
 };
 
-// What the lobby's tutorials teach.
+// What the tutorials teach, in the lobby but for the first.
 enum eTutorial {
     TUTORIAL_NONE = -1,
+    TUTORIAL_FIRST_BATTLE = 0,
     TUTORIAL_BASE = 1,
     TUTORIAL_SKILL = 2,
     TUTORIAL_ENCHANT = 3,

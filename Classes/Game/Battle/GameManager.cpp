@@ -1,9 +1,12 @@
 #include "Classes/Game/Battle/GameManager.h"
 
+#include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/InGameUI.h"
 #include "Classes/Game/Battle/MapManager.h"
 #include "Classes/Game/Battle/PlayerManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSGraphics.h"
+#include "net/NetworkManager.h"
 
 GameManager* GameManager::Instance() {
     static GameManager* const instance = new GameManager;
@@ -32,6 +35,14 @@ void GameManager::setState(int newState) {
     if (isDecided && decides && newState != state) return;
 
     KSUICanvas::setState(newState);
+}
+
+void GameManager::setBattleTutorial() {
+    UserDataManager::Instance()->setTutorialFinish(TUTORIAL_FIRST_BATTLE, true);
+    NetworkManager* const network = NetworkManager::Instance();
+    network->SendUpdateTutorialFlagRequest(TUTORIAL_FIRST_BATTLE);
+    network->setPostAction(nullptr, nullptr);
+    LobbyManager::Instance()->setState(LOBBY_LOADING, true);
 }
 
 void GameManager::setAnimationSpeed(float factor) {

@@ -103,6 +103,9 @@ public:
     void setBarricade();
     void initNormarlBattleEnemy();
 
+    // The story's first battle. Until there is one it counts as fought.
+    void setBattleTutorial();
+
     // The battle's pace: this factor times the one of the game speed that the player chose.
     void setAnimationSpeed(float factor);
 
