@@ -76,10 +76,7 @@ TEST_F(Purchase, TheShopGetsWhatTheStoreHasSold) {
 
 TEST_F(Purchase, WithoutAScreenTheGoodsAreAskedForAllTheSame) {
     SampleStore::open();
-    account->events.push_back(std::make_unique<EventInfo>());
-    EventInfo& package = *account->events.back();
-    package.id = 102;
-    package.type = EVENT_SHOP;
+    EventInfo& package = *account->findEventInfo(EVENT_SHOP, 102);
     package.storeItem = store->getIapItem(8);
 
     const IAP_ITEM* const item = store->getIapItem(6);

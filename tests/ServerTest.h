@@ -6,6 +6,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "engine/PopupManager.h"
 #include "net/NetworkManager.h"
+#include "platform/GameThread.h"
 #include "platform/Settings.h"
 #include "platform/player/SampleServer.h"
 #include "tests/GameTest.h"
@@ -28,6 +29,15 @@ protected:
         platform::Settings::Instance().setInt("LOGIN_TYPE", LOGIN_PASSWORD);
     }
 
+    // Nobody looks at these, so they aren't drawn: that would take most of the time.
+    void frames(int count) {
+        for (int i = 0; i < count; i++) {
+            platform::Clock::advance(1'000'000 / 60);
+            platform::GameThread::runWaiting();
+            director.runningLayer()->update(1.0f / 60);
+        }
+    }
+
     // Plays on until this holds. Frames wait for the server, which may take its time.
     bool until(const std::function<bool()>& condition) {
         int milliseconds = 30'000;
@@ -47,12 +57,14 @@ protected:
     }
     // Touches the title where it asks for that.
     void playOn() {
-        const int step = lobby->screen<LobbyTitle>()->subState;
-        const Vec2 confirmNickname = {640, 510};
-        const Vec2 skipStory = {1175, 46};
-        const Vec2 place = step == TITLE_NICKNAME        ? confirmNickname
-                           : step == TITLE_OPENING_STORY ? skipStory
-                                                         : graphics->screenCentre;
+        const auto place = [this]() -> Vec2 {
+            switch (lobby->screen<LobbyTitle>()->subState) {
+                case TITLE_PASSWORD: return {946, 580};
+                case TITLE_NICKNAME: return {640, 510};
+                case TITLE_OPENING_STORY: return {1175, 46};
+                default: return graphics->screenCentre;
+            }
+        }();
         press(place.x, place.y);
         frames(1);
         release(place.x, place.y);
@@ -60,7 +72,7 @@ protected:
     bool entersGame() {
         return until([this] {
             if (lobby->state == LOBBY_TITLE) playOn();
-            return lobby->state != LOBBY_TITLE;
+            return lobby->state != LOBBY_TITLE && !network->busy;
         });
     }
     void enterHome() {

@@ -118,8 +118,6 @@ void LobbyTitle::videoEventCallback(platform::VideoPlayer::Event event) {
 }
 
 void LobbyTitle::removeVideo() {
-    if (!video) return;
-    video->stop();
     graphics->layer->remove(std::exchange(video, nullptr));
 }
 
@@ -260,7 +258,7 @@ void LobbyTitle::loadTitleSpine() {
 
 void LobbyTitle::releaseTitleSpine() {
     for (platform::Skeleton** const spine : {&titleSpine, &logoSpine, &storySpine})
-        if (*spine) graphics->layer->remove(std::exchange(*spine, nullptr));
+        graphics->layer->remove(std::exchange(*spine, nullptr));
 }
 
 void LobbyTitle::drawTitleSpine() {
