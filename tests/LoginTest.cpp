@@ -7,7 +7,19 @@
 #include "tests/ServerMessage.h"
 #include "tests/ServerTest.h"
 
-class Login : public ServerTest {};
+class Login : public ServerTest {
+protected:
+    // Whatever happens on the way in, the player can press a popup and then gets in.
+    void isFollowedByAnotherTry(const char* fault) {
+        SCOPED_TRACE(fault);
+        server.order("forget");
+        server.order(fault);
+        startTitle();
+        ASSERT_TRUE(opensPopup());
+        pressPopup();
+        ASSERT_TRUE(entersGame());
+    }
+};
 
 TEST_F(Login, NewAccountsAreRegisteredFirst) {
     startTitle();
@@ -35,39 +47,19 @@ TEST_F(Login, BeforeTheAccountHasComeThereIsNoSessionToTakeUp) {
     EXPECT_TRUE(hears("20 21 22 23 26"));
 }
 
-// Whatever happens on the way in, the player can press a popup and then gets in.
-TEST_F(Login, EveryFailureLeadsToAnotherTry) {
+TEST_F(Login, EveryLostConnectionLeadsToAnotherTry) {
+    for (const char* fault : {"close-before-hello", "bad-hello", "bad-marker", "close-after 20",
+                              "close-after 21", "close-after 22", "close-after 23", "close-after 26"})
+        isFollowedByAnotherTry(fault);
+}
+
+TEST_F(Login, EveryRefusalLeadsToAnotherTry) {
     platform::Settings::Instance().setString("STORE_PAGE", "market://details?id=game");
-    const char* const faults[] = {
-        "close-before-hello",
-        "bad-hello",
-        "bad-marker",
-        "close-after 20",
-        "close-after 21",
-        "close-after 22",
-        "close-after 23",
-        "close-after 26",
-        "result 20 0",
-        "result 20 1",
-        "result 20 5",
-        "result 21 0",
-        "result 21 2",
-        "result 21 4 No",
-        "result 21 9",
-        "result 22 1 Taken",
-        "result 22 13",
-        "result 23 1",
-        "result 23 19 Closed today",
-    };
-    for (const char* fault : faults) {
-        SCOPED_TRACE(fault);
-        server.order("forget");
-        server.order(fault);
-        startTitle();
-        ASSERT_TRUE(opensPopup());
-        pressPopup();
-        ASSERT_TRUE(entersGame());
-    }
+    for (const char* fault :
+         {"result 20 0", "result 20 1", "result 20 5", "result 21 0", "result 21 2", "result 21 4 No",
+          "result 21 9", "result 22 1 Taken", "result 22 13", "result 23 1", "result 23 19 Closed today",
+          "result 118 120", "result 161 120", "result 163 120"})
+        isFollowedByAnotherTry(fault);
     EXPECT_EQ(std::ranges::count(platform::Java::Instance().calls, "openUrl", &platform::JavaCall::method),
               1);
 }

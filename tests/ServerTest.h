@@ -7,6 +7,7 @@
 #include "engine/PopupManager.h"
 #include "net/NetworkManager.h"
 #include "platform/GameThread.h"
+#include "platform/PlayGames.h"
 #include "platform/Settings.h"
 #include "platform/player/SampleServer.h"
 #include "tests/GameTest.h"
@@ -21,6 +22,7 @@ protected:
         setNetworkType(1);
         network->loginPort = server.gamePort;
 
+        platform::PlayGames::Instance().player = {"gamer", "Player"};
         account->loginId = "player";
         account->password = "secret";
         account->nickname = "Player";
@@ -59,6 +61,9 @@ protected:
     void playOn() {
         const auto place = [this]() -> Vec2 {
             switch (lobby->screen<LobbyTitle>()->subState) {
+                case TITLE_SIGN_IN:
+                    if (account->loginType == LOGIN_NONE) return {460, 602};
+                    return graphics->screenCentre;
                 case TITLE_PASSWORD: return {946, 580};
                 case TITLE_NICKNAME: return {640, 510};
                 case TITLE_OPENING_STORY: return {1175, 46};

@@ -117,14 +117,12 @@ void LobbyTitle::videoEventCallback(platform::VideoPlayer::Event event) {
     videoCompleted = true;
 }
 
-void LobbyTitle::removeVideo() {
-    graphics->layer->remove(std::exchange(video, nullptr));
-}
+void LobbyTitle::removeVideo() { graphics->layer->remove(std::exchange(video, nullptr)); }
 
 void LobbyTitle::drawVideo() {
     stateTimer -= graphics->frameTime;
     // Some phones show only the second start.
-    if (stateTimer < 0 && !videoRestarted) {
+    if (video && stateTimer < 0 && !videoRestarted) {
         videoRestarted = true;
         video->play();
     }

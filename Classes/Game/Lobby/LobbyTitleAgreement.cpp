@@ -90,6 +90,9 @@ void LobbyTitle::doButtonAgreeConfirm() {
 
 void LobbyTitle::doShowAgreeContents(int page) {
     const TermsPage& terms = termsPages[page];
+    LobbyManager::Instance()->WebViewOpen(
+        platform::Settings::Instance().getString(terms.setting, terms.address),
+        graphics->getAreaW(loginAni, ROW_TERMS, 0, 0), graphics->getAreaH(loginAni, ROW_TERMS, 0, 0));
     graphics->setObjStrAllFrame(loginAni, ROW_TERMS, OBJECT_TERMS_TITLE, graphics->getStrData(terms.title));
     isTermsOpen = true;
     termsPopup.resetUiCanvas();
