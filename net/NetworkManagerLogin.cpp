@@ -3,6 +3,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
+#include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "engine/KSDownloadManager.h"
 #include "engine/PopupManager.h"
@@ -139,7 +140,9 @@ void NetworkManagerBase::OnCheckRegisterResult(BInPacket& packet) {
 void NetworkManagerBase::refuseAccount(int code, const std::string& serverText) {
     if (code == REGISTER_WRONG_ACCOUNT) {
         endSignIn();
-        UserDataManager::Instance()->loginType = LOGIN_NONE;
+        LOGIN_TYPE& kind = UserDataManager::Instance()->loginType;
+        if (kind == LOGIN_NAVER) NaverCafe::Instance()->logout();
+        kind = LOGIN_NONE;
     }
     setErrorStr(KEY_CHECK_REGISTER + code, code);
     showMessage(serverText.empty() ? errorText : serverText);

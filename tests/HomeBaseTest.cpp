@@ -163,7 +163,7 @@ TEST_F(HomeBase, ShowsTheDaysNoticesOneByOne) {
     announce(2, "file:///phone/settings.json");
     announce(3, "https://example.com/last");
     const auto page = [this]() -> std::string {
-        frames(1);
+        play(0.1f);
         for (const platform::Node* node : graphics->layer->drawnNodes()) {
             if (const auto* view = dynamic_cast<const platform::WebView*>(node)) return view->address();
         }

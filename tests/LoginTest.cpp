@@ -49,7 +49,8 @@ TEST_F(Login, BeforeTheAccountHasComeThereIsNoSessionToTakeUp) {
 
 TEST_F(Login, EveryLostConnectionLeadsToAnotherTry) {
     for (const char* fault : {"close-before-hello", "bad-hello", "bad-marker", "close-after 20",
-                              "close-after 21", "close-after 22", "close-after 23", "close-after 26"})
+                              "close-after 21", "close-after 22", "close-after 23", "close-after 26",
+                              "close-after 118", "close-after 161", "close-after 163"})
         isFollowedByAnotherTry(fault);
 }
 
@@ -57,8 +58,7 @@ TEST_F(Login, EveryRefusalLeadsToAnotherTry) {
     platform::Settings::Instance().setString("STORE_PAGE", "market://details?id=game");
     for (const char* fault :
          {"result 20 0", "result 20 1", "result 20 5", "result 21 0", "result 21 2", "result 21 4 No",
-          "result 21 9", "result 22 1 Taken", "result 22 13", "result 23 1", "result 23 19 Closed today",
-          "result 118 120", "result 161 120", "result 163 120"})
+          "result 21 9", "result 22 1 Taken", "result 22 13", "result 23 1", "result 23 19 Closed today"})
         isFollowedByAnotherTry(fault);
     EXPECT_EQ(std::ranges::count(platform::Java::Instance().calls, "openUrl", &platform::JavaCall::method),
               1);

@@ -83,7 +83,8 @@ protected:
     void enterHome() {
         startTitle();
         ASSERT_TRUE(entersGame());
-        ASSERT_TRUE(until([this] { return lobby->state == LOBBY_HOME; }));
+        // The home base has questions of its own.
+        ASSERT_TRUE(until([this] { return lobby->state == LOBBY_HOME && !network->busy; }));
         server.order("received");
     }
     bool opensPopup() {

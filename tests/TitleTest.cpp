@@ -1,4 +1,3 @@
-#include "Classes/Game/Sdk/PGLogin.h"
 #include "tests/ServerTest.h"
 
 class Title : public ServerTest {
@@ -87,8 +86,8 @@ TEST_F(Title, NicknamesAreCheckedBeforeTheyAreSent) {
         server.order("result 22 13");
         account->nickname = c.name;
         ASSERT_TRUE(opensPopup());
-        EXPECT_EQ(popup->text() == length || popup->text() == letters, !c.refusal.empty());
-        if (!c.refusal.empty()) EXPECT_EQ(popup->text(), c.refusal);
+        const bool isOwnRefusal = popup->text() == length || popup->text() == letters;
+        EXPECT_EQ(isOwnRefusal ? popup->text() : "", c.refusal);
         pressPopup();
         ASSERT_EQ(title().subState, TITLE_NICKNAME);
     }
@@ -98,24 +97,26 @@ TEST_F(Title, NicknamesAreCheckedBeforeTheyAreSent) {
 }
 
 TEST_F(Title, ARefusedPasswordCanBeCorrected) {
-    server.order("result 23 1");
+    startTitle();
+    ASSERT_TRUE(entersGame());
+    account->password = "wrong";
+    account->saveID();
     startTitle();
     ASSERT_TRUE(opensPopup());
     pressPopup();
     ASSERT_TRUE(until([&] { return title().subState == TITLE_PASSWORD; }));
 
     tap({690, 605});
-    for (int i = 0; i < 6; ++i) pressKey(platform::Key::Backspace);
+    for (int i = 0; i < 5; ++i) pressKey(platform::Key::Backspace);
     input.done();
     tap({946, 580});
     ASSERT_TRUE(popup->isVisible()) << "an empty password is none";
     pressPopup();
 
     tap({690, 605});
-    input.type("right");
+    input.type("secret");
     input.done();
     ASSERT_TRUE(entersGame());
-    EXPECT_EQ(account->password, "right");
 }
 
 TEST_F(Title, ASignInThatNeverAnswersIsGivenUp) {

@@ -304,6 +304,9 @@ void LobbyTitle::drawNickName() {
 }
 
 void LobbyTitle::doNetRegister() {
+    // A second tap, while the page closes: the name is registered.
+    if (!agreementPopup.popupShown) return;
+
     const UserDataManager& account = *UserDataManager::Instance();
     int length = 0;
     bool hasSpecial = false;
