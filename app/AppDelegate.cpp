@@ -41,7 +41,7 @@ void AppDelegate::didEnterBackground() {
     platform::Audio::Instance().pauseMusic();
     platform::Audio::Instance().pauseEffects();
 
-    const bool inBattle = GameCanvas::Instance()->gameState() == GameState::Battle;
+    const bool inBattle = GameCanvas::Instance()->isInBattle();
     if (inBattle && GameManager::Instance()->state == BATTLE_RUNNING) InGameUI::Instance()->setPause();
 
     ToastAnalytics* const toast = ToastAnalytics::Instance();

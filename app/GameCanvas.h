@@ -28,6 +28,7 @@ public:
     // The only way from the lobby into a battle and back.
     void setGameState(GameState state);
     GameState gameState() const { return currentState; }
+    bool isInBattle() const { return currentState == GameState::Battle; }
     // Where the game needs its server.
     bool isPastTitle() const;
 

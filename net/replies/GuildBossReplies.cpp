@@ -73,8 +73,8 @@ void OnGuildBossBattleStartResult(BInPacket& packet) {
 // The boss on the field; null unless the account fights it right now.
 Player* bossUnit() {
     const GameManager& battle = *GameManager::Instance();
-    const bool isFought = GameCanvas::Instance()->gameState() == GameState::Battle &&
-                          battle.stage.type == BATTLE_GUILD_BOSS && battle.state == BATTLE_RUNNING;
+    const bool isFought = GameCanvas::Instance()->isInBattle() && battle.stage.type == BATTLE_GUILD_BOSS &&
+                          battle.state == BATTLE_RUNNING;
     return isFought && battle.playerManager ? battle.playerManager->boss : nullptr;
 }
 

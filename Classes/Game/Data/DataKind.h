@@ -65,4 +65,9 @@ enum eObjectId {
     LAST_PRODUCER = 600103,
 };
 
+// A stage as a place to go to: this much more than chapter x 100 + stage, both from 1. With 0
+// for one of them it is any chapter or stage.
+constexpr int firstNormalStage = 170000;
+constexpr int firstEliteStage = 180000;
+
 constexpr bool isProducer(int code) { return code >= FIRST_PRODUCER && code <= LAST_PRODUCER; }

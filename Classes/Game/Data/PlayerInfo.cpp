@@ -155,6 +155,6 @@ void PlayerInfo::playEffect() const {
     const int voice = get(PLAYER_VOICE);
     if (voice <= 0) return;
 
-    const bool inBattle = GameCanvas::Instance()->gameState() == GameState::Battle;
+    const bool inBattle = GameCanvas::Instance()->isInBattle();
     KSSound::Instance()->playEffect(std::to_string(voice) + (inBattle ? ".mp3" : "_1.mp3"));
 }

@@ -47,8 +47,6 @@ constexpr float arrowHeight = 60;
 
 std::string faceSet(int face) { return "face" + std::to_string(face); }
 
-bool isInBattle() { return GameCanvas::Instance()->gameState() == GameState::Battle; }
-
 // The end of the UTF-8 letter that starts here.
 size_t letterEnd(const std::string& text, size_t start) {
     size_t end = start + 1;
@@ -86,7 +84,7 @@ void DialogueManager::startStory() {
     subState = PHASE_START;
     resetFade(FADE_UNDIM, 0);
 
-    if (!isInBattle()) return;
+    if (!GameCanvas::Instance()->isInBattle()) return;
     Player* const hero = GameManager::Instance()->mainHero();
     if (hero && hero->motion == MOTION_WALK) hero->setMotion(MOTION_IDLE);
 }
@@ -187,7 +185,7 @@ void DialogueManager::typeLetter() {
 
 bool DialogueManager::playsByItself() const {
     return LobbyManager::Instance()->autoRepeat ||
-           (isInBattle() && UserDataManager::Instance()->getAutoHero());
+           (GameCanvas::Instance()->isInBattle() && UserDataManager::Instance()->getAutoHero());
 }
 
 void DialogueManager::doButtonDialogue() {

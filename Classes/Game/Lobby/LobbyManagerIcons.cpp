@@ -127,7 +127,7 @@ int gearFrame(int grade, bool special) { return grade + (special ? FRAME_SPECIAL
 
 // A place to go to, by the range of its code.
 int placePicture(int code) {
-    if (code > 170000 && code < 180000) return 6;
+    if (code > firstNormalStage && code < firstEliteStage) return 6;
     switch (code) {
         case 100000: return 111;
         case 110000: return 115;

@@ -88,17 +88,11 @@ constexpr float skillDescWidth = 900;
 constexpr float skillIconSize = 1.1f;
 constexpr uint64_t longestPrice = 99999;
 
-bool isInBattle() { return GameCanvas::Instance()->gameState() == GameState::Battle; }
-
-// Stages by their code: the mode, and in it chapter x 100 + stage, where 0 means any.
-constexpr int firstStagePlace = 170000;
-constexpr int firstElitePlace = 180000;
-
 std::string stageText(int place) {
     const KSGraphics& graphics = *KSGraphics::Instance();
-    const bool isElite = place >= firstElitePlace;
+    const bool isElite = place >= firstEliteStage;
     const std::string mode = graphics.getStrData(isElite ? TEXT_ELITE : TEXT_NORMAL);
-    const int stage = place - (isElite ? firstElitePlace : firstStagePlace);
+    const int stage = place - (isElite ? firstEliteStage : firstNormalStage);
     const auto format = [&](int text) {
         return formatText(graphics.getStrData(text), {mode, stage / 100, stage % 100});
     };
@@ -218,7 +212,7 @@ void LobbyManager::doButtonShowSmallItemInfo(int code) {
     nameMarquee = descMarquee = 0;
     popupCanvas.resetUiCanvas();
     popupCanvas.showPopup(0);
-    if (isInBattle()) {
+    if (GameCanvas::Instance()->isInBattle()) {
         // Not by setState(), which would start the result screen anew.
         GameManager::Instance()->state = BATTLE_ITEM_INFO;
     } else {
@@ -262,7 +256,7 @@ void LobbyManager::drawSmallItemInfo() {
     graphics->getToucButtonIdx();
 
     if (!popupCanvas.getPopupScale()) return;
-    if (isInBattle()) {
+    if (GameCanvas::Instance()->isInBattle()) {
         GameManager::Instance()->state = BATTLE_WON;
     } else {
         closeOverlay();
@@ -336,7 +330,7 @@ void LobbyManager::drawPlaces(KSAnimationInfo* ani) {
         graphics->drawAniOneObjStr(ani, row, ROW_ITEM, FRAME_ITEM_PLACE, 0, getItemGetStageInfo(place),
                                    nullptr);
         // From here only stages can be entered.
-        if (place >= firstStagePlace) {
+        if (place >= firstNormalStage) {
             graphics->drawButton(
                 ani, ROW_ITEM, FRAME_ITEM_GO, FRAME_ITEM_GO, row,
                 [this, index](int) { doButtonGoStage(index); }, true, &scroll);
@@ -347,7 +341,7 @@ void LobbyManager::drawPlaces(KSAnimationInfo* ani) {
 }
 
 std::string LobbyManager::getItemGetStageInfo(int place) {
-    if (place >= firstStagePlace) return stageText(place);
+    if (place >= firstNormalStage) return stageText(place);
 
     struct {
         int end;  // the first code beyond it

@@ -22,11 +22,7 @@ constexpr int shopsOpenAfter = 5;  // the stage that its first line names
 
 constexpr int textStageClosed = 280;
 
-// Where a material is found: 17CCSS or 18CCSS for a stage of the normal or elite set, chapter
-// and stage from 1. A chapter or stage of 0 is the player's latest one.
-constexpr int firstNormalPlace = 170000;
-constexpr int firstElitePlace = 180000;
-
+// Counted from 0.
 struct StagePlace {
     int chapter = 0;
     int stage = 0;  // -1: the one chosen last
@@ -45,7 +41,7 @@ StagePlace latestStage(std::array<ChapterInfo, UserDataManager::chapters>& chapt
 
 StagePlace findStage(int place, bool elite) {
     UserDataManager& account = *UserDataManager::Instance();
-    const int number = place - (elite ? firstElitePlace : firstNormalPlace);
+    const int number = place - (elite ? firstEliteStage : firstNormalStage);
     const int chapter = number / 100;
     if (chapter > 0) return {chapter - 1, number % 100 - 1};
 
@@ -169,9 +165,9 @@ void LobbyManager::doShowJewelShop() {
 void LobbyManager::doButtonGoStage(int place) {
     if (!shownMaterial) return;
     const std::vector<int> places = shownMaterial->getPlaces();
-    if (place < 0 || place >= std::ssize(places) || places[place] < firstNormalPlace) return;
+    if (place < 0 || place >= std::ssize(places) || places[place] < firstNormalStage) return;
 
-    const bool elite = places[place] >= firstElitePlace;
+    const bool elite = places[place] >= firstEliteStage;
     const StagePlace target = findStage(places[place], elite);
     if (!isOpen(target)) {
         PopupManager::Instance()->setPopup(PopupKind::Message, PopupButtons::One,

@@ -62,8 +62,6 @@ bool isItemOfType(int code, ItemType type) {
 
 float eased(float value, float speed) { return value + (1 - value) * std::min(speed, 1.0f); }
 
-bool isInBattle() { return GameCanvas::Instance()->gameState() == GameState::Battle; }
-
 }  // namespace
 
 // ---- The queue ----
@@ -188,7 +186,7 @@ void LobbyManager::drawRewardSlot(Vec2 pos, int slot, SubChapterReward& reward) 
 
 void LobbyManager::drawRewardButton() {
     KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
-    const bool turnsItself = isInBattle() && autoRepeat;
+    const bool turnsItself = GameCanvas::Instance()->isInBattle() && autoRepeat;
     graphics->drawButton(
         ani, ROW_BUTTON, 0, 1, graphics->screenCentre, [this](int) { doButtonNextProcReward(); },
         rewardCanvas.popupShown && !turnsItself);
