@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "engine/KSDownloadManager.h"
 #include "engine/PopupManager.h"
 #include "net/NetworkManager.h"
 #include "platform/GameThread.h"
@@ -45,7 +46,8 @@ protected:
         int milliseconds = 30'000;
         for (int frame = 0; frame < 1000; ++frame) {
             if (condition()) return true;
-            while (network->isReplyDue() && --milliseconds > 0) usleep(1000);
+            while ((network->isReplyDue() || KSDownloadManager::Instance()->isAtWork()) && --milliseconds > 0)
+                usleep(1000);
             frames(1);
         }
         return false;
@@ -112,7 +114,14 @@ protected:
         return heard == requests;
     }
 
-    SampleServer server;
+    // Empty unless a test puts files there, which the server then offers.
+    std::string makePatchFolder() const {
+        platform::Files::createFolder(root + "patch/");
+        return root + "patch/";
+    }
+
+    const std::string patch = makePatchFolder();
+    SampleServer server = SampleServer({"--patch", patch});
     NetworkManager* const network = NetworkManager::Instance();
     UserDataManager* const account = UserDataManager::Instance();
     LobbyManager* lobby = nullptr;

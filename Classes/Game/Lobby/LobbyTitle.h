@@ -128,10 +128,16 @@ private:
     void doButtonGoDownload();
     void doButtonCacelDownload();
     void drawStateDownloadFiles();
+    void drawDownloadProgress();
+    void startNextFile();
+    void endFile();
+    void endDownload();
 
-    int checkedTables = 0;    // since the connection was made
-    size_t downloadFile = 0;  // the one to fetch next
-    bool dataRepair = false;  // a table is damaged, so only their archive is fetched
+    int checkedTables = 0;     // since the connection was made
+    bool dataRepair = false;   // a table is damaged, so only their archive is fetched
+    size_t downloadFile = 0;   // the one being fetched, by its place in the server's list
+    int downloadFailures = 0;  // of this file, one after the other
+    double downloadSize = 0;   // bytes of all files to fetch
 
     // ---- Sign-in and registration ----
     void showSignIn();  // once the data is complete
