@@ -12,6 +12,8 @@
 // What lobby screens share: the guild's chat panel, pages of the web, the speaker's face.
 class LobbyPanelsTest : public ServerTest {
 protected:
+    using GameTest::frames;  // these are drawn
+
     void SetUp() override {
         ServerTest::SetUp();
         enterHome();

@@ -30,6 +30,8 @@ protected:
 
     // After the last table is written.
     void loadTables() {
+        static platform::Layer* const layer = new platform::Layer;  // the title puts its film there
+        KSGraphics::Instance()->layer = layer;
         KSGraphics::Instance()->setLanguage(0);
         GameManager::loadExcelData();
         account = UserDataManager::Instance();
