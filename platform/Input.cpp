@@ -28,6 +28,7 @@ void Input::press(int id, Vec2 location) {
     for (size_t i = fields.size(); i-- > 0;) {
         if (i < fields.size() && fields[i]->press(location)) return;
     }
+    done();
 
     touches.push_back(std::make_unique<Touch>(Touch{id, location, location, location}));
     tell(&TouchListener::began, *touches.back());

@@ -61,7 +61,8 @@ public:
     void move(int id, Vec2 location);
     void release(int id, Vec2 location);
 
-    // While the keyboard is open, keys belong to its field: Backspace erases, Back is Done.
+    // While the keyboard is open, keys belong to its field: Backspace erases, Back is Done,
+    // and so is a touch beside the field.
     void keyPress(Key key);
     void keyRelease(Key key);
 

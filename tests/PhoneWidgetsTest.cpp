@@ -57,7 +57,7 @@ TEST_F(PhoneWidgets, AnEditBoxReportsEachStepAndMayBeRemovedFromItsReport) {
     input.keyPress(Key::Backspace);
     input.keyPress(Key::Backspace);
     EXPECT_EQ(box.text(), "좀");
-    input.done();
+    input.press(5, {791, 200});
     EXPECT_EQ(listener.heard, "began 좀비z 좀비 좀 ended return ");
 
     // Removed, but not yet destroyed.
