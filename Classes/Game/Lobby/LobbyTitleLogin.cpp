@@ -83,7 +83,6 @@ void LobbyTitle::doNetLoginOK() {
 void LobbyTitle::sendNightConsent() {
     platform::Settings& settings = platform::Settings::Instance();
     if (!settings.getBool("PUSH2_UNSENT")) return;
-    settings.remove("PUSH2_UNSENT");
 
     auto& switches = UserDataManager::Instance()->pushSwitches;
     switches[PUSH_NIGHT] = settings.getString("PUSH2") == "ON";
@@ -93,6 +92,9 @@ void LobbyTitle::sendNightConsent() {
 }
 
 void LobbyTitle::doNetEventDataRecvOk() {
+    // The server has answered what came after them.
+    platform::Settings::Instance().remove("PUSH2_UNSENT");
+
     UserDataManager* const account = UserDataManager::Instance();
     account->eventPopups = {&account->monthlyTicketEvent};
     for (const auto& event : account->events) {
