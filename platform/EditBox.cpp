@@ -48,7 +48,7 @@ void EditBox::draw(Renderer& renderer) {
 }
 
 bool EditBox::press(Vec2 location) {
-    if (!isInLayer()) return false;
+    if (!isInLayer() || !isVisible()) return false;
     const Vec2 distance = location - position;
     if (std::abs(distance.x) > contentSize.width * scale.x / 2 ||
         std::abs(distance.y) > contentSize.height * scale.y / 2) {

@@ -92,15 +92,37 @@ TEST_F(Login, EveryStateOfTheNetworkLeadsToAnotherTry) {
 }
 
 TEST_F(Login, ASilentServerIsGivenUp) {
+    const auto isGivenUp = [this](const std::string& shownBefore) {
+        const auto shownAfter = [this](int seconds) {
+            for (; seconds > 0; --seconds) director.runningLayer()->update(1);
+            return popup->isVisible() ? popup->text() : "";
+        };
+        frames(10);
+        EXPECT_EQ(shownAfter(29), shownBefore);
+        EXPECT_NE(shownAfter(2), shownBefore);
+        server.order("normal");
+        pressPopup();
+        return entersGame();
+    };
     server.order("silence");
     startTitle();
-    frames(29 * 60);
-    EXPECT_FALSE(popup->isVisible());
-    frames(2 * 60);
-    ASSERT_TRUE(popup->isVisible());
-    server.order("normal");
-    pressPopup();
-    EXPECT_TRUE(entersGame());
+    EXPECT_TRUE(isGivenUp(""));
+
+    server.order("silence");
+    startTitle();
+    pressKey(platform::Key::Back);
+    EXPECT_TRUE(isGivenUp("게임을 종료 하시겠습니까?")) << "which nobody can answer meanwhile";
+
+    server.order("forget");
+    startTitle();
+    ASSERT_TRUE(until([this] {
+        if (lobby->screen<LobbyTitle>()->subState == TITLE_OPENING_STORY) return true;
+        playOn();
+        return false;
+    }));
+    server.order("silence");
+    network->Disconnect();
+    EXPECT_TRUE(isGivenUp("")) << "the story can't be skipped meanwhile";
 }
 
 TEST_F(Login, PatchFilesOfAVersion) {

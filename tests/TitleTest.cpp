@@ -111,11 +111,13 @@ TEST_F(Title, ARefusedPasswordCanBeCorrected) {
     input.done();
     tap({946, 580});
     ASSERT_TRUE(popup->isVisible()) << "an empty password is none";
-    pressPopup();
+    frames(30);
+    tap({640, 545});  // its button, where the box for the id lies beneath
+    frames(30);
+    ASSERT_FALSE(popup->isVisible());
 
     tap({690, 605});
     input.type("secret");
-    input.done();
     ASSERT_TRUE(entersGame());
 }
 
@@ -136,6 +138,20 @@ TEST_F(Title, ASignInThatNeverAnswersIsGivenUp) {
     EXPECT_FALSE(network->busy);
     EXPECT_EQ(account->loginType, LOGIN_NONE);
     EXPECT_TRUE(entersGame()) << "with the buttons that are back";
+}
+
+TEST_F(Title, ANoticeIsReadBeforeTheSignInStarts) {
+    platform::Settings::Instance().setInt("LOGIN_TYPE", LOGIN_PLAYGAMES);
+    platform::PlayGames::Instance().player = {};
+    startTitle();
+    ASSERT_TRUE(until([&] { return title().subState == TITLE_CHECK_DATA; }));
+    account->notice = "Closed tonight";
+    ASSERT_TRUE(opensPopup());
+    frames(60);
+    EXPECT_EQ(popup->text(), "Closed tonight");
+    pressPopup();
+    ASSERT_TRUE(popup->isVisible()) << "nobody can sign in";
+    EXPECT_NE(popup->text(), "Closed tonight");
 }
 
 // Their delegate is gone with the title.

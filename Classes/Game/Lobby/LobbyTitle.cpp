@@ -209,7 +209,8 @@ bool LobbyTitle::isWaiting() const {
         case TITLE_EVENTS:
         case TITLE_BILLING:
         case TITLE_HYPER_QUESTS: return true;
-        case TITLE_NICKNAME: return NetworkManager::Instance()->busy;
+        case TITLE_NICKNAME:
+        case TITLE_OPENING_STORY: return NetworkManager::Instance()->busy;
         case TITLE_SIGN_IN: return isSigningIn();
         default: return false;
     }
@@ -217,7 +218,9 @@ bool LobbyTitle::isWaiting() const {
 
 // A server or a sign-in that doesn't answer must not hold the player for ever.
 void LobbyTitle::procSilence() {
-    if (PopupManager::Instance()->isVisible()) return;
+    NetworkManager* const network = NetworkManager::Instance();
+    // The player may take his time to answer a popup, unless its buttons wait as well.
+    if (PopupManager::Instance()->isVisible() && !network->busy) return;
     if (std::exchange(silentStep, subState) != subState || !isWaiting()) silence = 0;
     silence += graphics->rawFrameTime;
 
@@ -225,7 +228,6 @@ void LobbyTitle::procSilence() {
         if (silence > longestSignIn) giveUpSignIn();
     } else if (silence > longestSilence) {
         silence = 0;
-        NetworkManager* const network = NetworkManager::Instance();
         network->ShutDown();
         network->showErrorMessage(NetworkManager::disconnected, "");
     }

@@ -83,8 +83,11 @@ platform::EditBox& addBox(const BoxLayout& layout, std::string placeholder, std:
 
 void drawBox(BoxTag tag) {
     KSGraphics* const graphics = KSGraphics::Instance();
-    if (platform::Node* const box = graphics->layer->findByTag(tag))
-        graphics->layer->reorder(*box, graphics->drawOrder++);
+    platform::Node* const box = graphics->layer->findByTag(tag);
+    if (!box) return;
+    graphics->layer->reorder(*box, graphics->drawOrder++);
+    // It would take the touches that are meant for a popup over it.
+    box->setVisible(!PopupManager::Instance()->isVisible());
 }
 
 void showMessage(const std::string& text, const std::string& title = {}) {
@@ -143,6 +146,8 @@ void LobbyTitle::drawDeviceLogin() {
     if (loginReady) return drawStartPrompt();
     if (kind == LOGIN_NONE) return drawSignInButtons();
 
+    // The server's notice comes first: a sign-in would hold its button, and a failure take its place.
+    if (PopupManager::Instance()->isVisible()) return;
     const bool canTry = kind == LOGIN_FACEBOOK || !network.busy;
     if (canTry && !signInTried) doButtonDeviceLogin(kind);
 }
