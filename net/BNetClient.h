@@ -41,6 +41,8 @@ public:
     bool busy = false;  // a request waits for its reply: the player can't press buttons
 
 protected:
+    virtual bool isRequestOut() const { return busy; }
+
     virtual void OnConnected() = 0;
     // The server's hello has come, or was wrong.
     virtual void OnConnectAuthenticate(bool ok, unsigned int word, bool flag) = 0;

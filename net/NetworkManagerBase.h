@@ -320,6 +320,8 @@ public:
 
 protected:
     // ---- Events of the connection ----
+    // A continuation may send the next request, which then waits without the busy mark.
+    bool isRequestOut() const override { return busy || unanswered.GetType() != 0; }
     void OnConnected() override;
     void OnConnectAuthenticate(bool ok, unsigned int word, bool flag) override;
     void OnConnectFailed() override;

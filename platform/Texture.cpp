@@ -16,6 +16,7 @@ void multiplyByAlpha(SDL_Surface& picture) {
     for (int y = 0; y < picture.h; ++y) {
         uint8_t* pixel = static_cast<uint8_t*>(picture.pixels) + static_cast<size_t>(y) * picture.pitch;
         for (int x = 0; x < picture.w; ++x, pixel += 4) {
+            if (pixel[3] == 255) continue;
             for (int channel = 0; channel < 3; ++channel) {
                 pixel[channel] = static_cast<uint8_t>((pixel[channel] * pixel[3] + 127) / 255);
             }
@@ -28,10 +29,9 @@ void multiplyByAlpha(SDL_Surface& picture) {
 std::unique_ptr<Texture> Texture::fromImage(std::span<const uint8_t> encoded) {
     SDL_RWops* stream = SDL_RWFromConstMem(encoded.data(), static_cast<int>(encoded.size()));
     if (!stream) return nullptr;
-    const Surface decoded(IMG_Load_RW(stream, 1), &SDL_FreeSurface);
-    if (!decoded) return nullptr;
-    const Surface picture(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0),
-                          &SDL_FreeSurface);
+    Surface picture(IMG_Load_RW(stream, 1), &SDL_FreeSurface);
+    if (picture && picture->format->format != SDL_PIXELFORMAT_RGBA32)
+        picture.reset(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!picture) return nullptr;
 
     multiplyByAlpha(*picture);
