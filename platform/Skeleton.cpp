@@ -1,10 +1,9 @@
 #include "platform/Skeleton.h"
 
-#include <json/json.h>
-
 #include <sstream>
 
 #include "platform/Files.h"
+#include "platform/JsonObject.h"
 
 namespace platform {
 
@@ -30,14 +29,10 @@ Rect figureBox(const std::string& path) {
     const std::optional<ByteBuffer> file = Files::readFile(path + ".json");
     if (!file) return {};
 
-    Json::Value root;
-    std::istringstream text(std::string(file->begin(), file->end()));
-    if (!Json::parseFromStream(Json::CharReaderBuilder(), text, &root, nullptr) || !root.isObject())
-        return {};
-    const Json::Value& box = root["skeleton"];
-    if (!box.isObject()) return {};
-
-    const auto number = [&](const char* name) { return box[name].isNumeric() ? box[name].asFloat() : 0; };
+    const Json::Value figure = parseJsonObject({reinterpret_cast<const char*>(file->data()), file->size()});
+    const auto number = [&](const char* name) {
+        return static_cast<float>(numberIn(figure["skeleton"], name));
+    };
     return {number("x"), number("y"), number("width"), number("height")};
 }
 
