@@ -121,6 +121,8 @@ public:
     // The clip reaches the next sprite or label and holds from there on.
     void setClip(float x, float y, float w, float h, bool save);
     void setClip2(float x, float y, float w, float h);  // cut with the current one
+    // To a share of the width of the frame's area 0: what fills a gauge is drawn next.
+    void setGaugeClip(const KSAnimationInfo* ani, int sub, int frame, Vec2 position, float share);
     void reSetClip();
     void recoverClip();
 
@@ -263,6 +265,7 @@ public:
     float getAreaY(const KSAnimationInfo* ani, int sub, int frame, int area) const;
     float getAreaW(const KSAnimationInfo* ani, int sub, int frame, int area) const;
     float getAreaH(const KSAnimationInfo* ani, int sub, int frame, int area) const;
+    Rect placedArea(const KSAnimationInfo* ani, int sub, int frame, Vec2 position) const;  // 0, on the screen
     const AREAINFO* getAreaByType(const KSAnimationInfo* ani, int sub, int frame, int type) const;
     const _HitRectF* getHitRect(const KSAnimationInfo* ani, int sub, int frame, int type, bool flipped) const;
     const _HitRectF* getHitRectByIdx(const KSAnimationInfo* ani, int sub, int frame, int area) const;
@@ -505,7 +508,6 @@ private:
     // The next button of the frame, null when the table is full.
     KSBUTTON* freeButton(const char* operation, int line);
     KSBUTTON* addButton(KSBUTTON& button, ButtonKind kind, const Rect& rect, SCROLL* scroll);
-    Rect placedArea(const KSAnimationInfo* ani, int sub, int frame, Vec2 position) const;
     bool isOnScreen(const Rect& area) const;
     void drawBadge(const Rect& area);
     bool isTapped(const KSBUTTON& button) const;

@@ -120,6 +120,11 @@ void KSGraphics::setClip2(float x, float y, float w, float h) {
     setClip(left, top, right - left, bottom - top, false);
 }
 
+void KSGraphics::setGaugeClip(const KSAnimationInfo* ani, int sub, int frame, Vec2 position, float share) {
+    const Rect gauge = placedArea(ani, sub, frame, position);
+    setClip(gauge.x, gauge.y, gauge.width * share, gauge.height, false);
+}
+
 void KSGraphics::reSetClip() { setClip(0, 0, screenWidth, screenHeight, true); }
 
 void KSGraphics::recoverClip() {

@@ -204,10 +204,7 @@ void LobbyMain::drawExperience(Vec2 pos) {
     // The last level needs nothing more.
     const float share =
         needed > 0 ? std::clamp(static_cast<float>(account->get(ACCOUNT_EXP)) / needed, 0.0f, 1.0f) : 1;
-    graphics->setClip(pos.x + graphics->getAreaX(mainMenuAni, ROW_ACCOUNT, FRAME_EXPERIENCE, 0),
-                      pos.y + graphics->getAreaY(mainMenuAni, ROW_ACCOUNT, FRAME_EXPERIENCE, 0),
-                      share * graphics->getAreaW(mainMenuAni, ROW_ACCOUNT, FRAME_EXPERIENCE, 0),
-                      graphics->getAreaH(mainMenuAni, ROW_ACCOUNT, FRAME_EXPERIENCE, 0), false);
+    graphics->setGaugeClip(mainMenuAni, ROW_ACCOUNT, FRAME_EXPERIENCE, pos, share);
     graphics->drawAniOneFrame(mainMenuAni, pos, ROW_ACCOUNT, FRAME_EXPERIENCE, nullptr);
     graphics->reSetClip();
 }

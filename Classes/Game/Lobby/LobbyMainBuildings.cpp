@@ -269,10 +269,7 @@ void LobbyMain::drawOneBuildingTimeGauge(tagBUILDINGINFO& building) {
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(zoom * gaugeSize);
     graphics->drawAniOneFrame(commandAni, pos, ROW_GAUGE, FRAME_EMPTY, nullptr);
-    graphics->setClip(pos.x + graphics->getAreaX(commandAni, ROW_GAUGE, FRAME_EMPTY, 0),
-                      pos.y + graphics->getAreaY(commandAni, ROW_GAUGE, FRAME_EMPTY, 0),
-                      graphics->getAreaW(commandAni, ROW_GAUGE, FRAME_EMPTY, 0) * static_cast<float>(done),
-                      graphics->getAreaH(commandAni, ROW_GAUGE, FRAME_EMPTY, 0), false);
+    graphics->setGaugeClip(commandAni, ROW_GAUGE, FRAME_EMPTY, pos, static_cast<float>(done));
     graphics->drawAniOneFrame(commandAni, pos, ROW_GAUGE, FRAME_FULL, nullptr);
     graphics->reSetClip();
     graphics->drawAni(commandAni, pos, ROW_CLOCK, &building.clock);

@@ -73,8 +73,8 @@ void LobbyManager::drawChatInput() {
     graphics->drawAniOneFrame(ani, chatPos, ROW_CHAT, FRAME_CHAT_PANEL, nullptr);
 
     graphics->fntSetLineWidth(inputWidth * graphics->aniScale);
-    if (const auto* const input = graphics->getHitRectByIdx(ani, ROW_CHAT, FRAME_CHAT_PANEL, AREA_CHAT_INPUT))
-        graphics->setClip(chatPos.x + input->x, chatPos.y + input->y, input->width, input->height, false);
+    const Rect input = graphics->placedArea(ani, ROW_CHAT, FRAME_CHAT_PANEL, chatPos);
+    graphics->setClip(input.x, input.y, input.width, input.height, false);
     graphics->drawAniOneObjStr(ani, chatPos, ROW_CHAT, FRAME_CHAT_PANEL, OBJECT_CHAT_INPUT, chatText,
                                nullptr);
     graphics->reSetClip();

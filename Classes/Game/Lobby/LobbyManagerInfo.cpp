@@ -278,10 +278,7 @@ void LobbyManager::initShowItemInfo(const UpgradeItem* material) {
 
     const KSAnimationInfo* const ani = graphics->findAnimation("mode");
     const float scale = graphics->aniScale;
-    const Rect list{graphics->screenCentre.x + graphics->getAreaX(ani, ROW_ITEM, FRAME_ITEM_PANEL, 0),
-                    graphics->screenCentre.y + graphics->getAreaY(ani, ROW_ITEM, FRAME_ITEM_PANEL, 0),
-                    graphics->getAreaW(ani, ROW_ITEM, FRAME_ITEM_PANEL, 0),
-                    graphics->getAreaH(ani, ROW_ITEM, FRAME_ITEM_PANEL, 0)};
+    const Rect list = graphics->placedArea(ani, ROW_ITEM, FRAME_ITEM_PANEL, graphics->screenCentre);
     const auto whole = [](float length) { return static_cast<int>(length); };
     graphics->setScroll(popupCanvas.scroll, whole(shownMaterial->getPlaces().size()), whole(list.y),
                         whole(graphics->getAreaH(ani, ROW_ITEM, FRAME_ITEM_ROW, 0)), whole(scale * placesGap),

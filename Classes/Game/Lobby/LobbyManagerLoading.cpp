@@ -98,17 +98,13 @@ void LobbyManager::drawStateLoading() {
 }
 
 void LobbyManager::drawLoadingScreen() {
-    const Vec2 centre = graphics->screenCentre;
     graphics->setAniSize(graphics->isNarrow ? narrowSceneSize : 1);
     graphics->drawAniOneFrameCenter(loadingSceneAni, 0, 0, nullptr);
     graphics->setAniSize(1);
 
     graphics->drawAniOneObjCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_BAR_BACK, nullptr);
-    const float width = graphics->getAreaW(loadingAni, ROW_PROGRESS, FRAME_BAR, 0);
-    graphics->setClip(centre.x + graphics->getAreaX(loadingAni, ROW_PROGRESS, FRAME_BAR, 0),
-                      centre.y + graphics->getAreaY(loadingAni, ROW_PROGRESS, FRAME_BAR, 0),
-                      width * static_cast<float>(subState) / lastStep,
-                      graphics->getAreaH(loadingAni, ROW_PROGRESS, FRAME_BAR, 0), false);
+    graphics->setGaugeClip(loadingAni, ROW_PROGRESS, FRAME_BAR, graphics->screenCentre,
+                           static_cast<float>(subState) / lastStep);
     graphics->drawAniOneObjCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_BAR_FILL, nullptr);
     graphics->reSetClip();
     graphics->drawAniOneObjStrCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_PERCENT,

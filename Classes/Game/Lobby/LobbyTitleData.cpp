@@ -103,12 +103,8 @@ bool isNewer(const KSDownloadFile& file) {
 
 void drawProgress(KSAnimationInfo* ani, ProgressBar bar, double done, const std::string& text) {
     KSGraphics* const graphics = KSGraphics::Instance();
-    const Vec2 centre = graphics->screenCentre;
     graphics->drawAniOneObjCenter(ani, rowProgress, bar, OBJECT_BACK, nullptr);
-    graphics->setClip(centre.x + graphics->getAreaX(ani, rowProgress, bar, 0),
-                      centre.y + graphics->getAreaY(ani, rowProgress, bar, 0),
-                      graphics->getAreaW(ani, rowProgress, bar, 0) * static_cast<float>(done),
-                      graphics->getAreaH(ani, rowProgress, bar, 0), false);
+    graphics->setGaugeClip(ani, rowProgress, bar, graphics->screenCentre, static_cast<float>(done));
     graphics->drawAniOneObjCenter(ani, rowProgress, bar, OBJECT_FILL, nullptr);
     graphics->reSetClip();
     for (const int object : {0, 1}) graphics->setObjStr(ani, rowProgress, bar + 1, object, text);
