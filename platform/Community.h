@@ -10,8 +10,9 @@ class CommunityListener {
 public:
     virtual void onNaverIdLoggedIn(bool success) = 0;
     virtual void onNaverIdProfileResult(const std::string& json) = 0;
-    // A recording of the screen is ready to be posted.
+    // A recording of the screen is ready to be posted; either of the two may tell.
     virtual void onCafeSdkOnRecordFinished(const std::string& uri) = 0;
+    virtual void onSDKRecordFinish(const std::string& uri) = 0;
     // The player wants to post a picture of the game.
     virtual void onCafeSdkWidgetScreenshotClick() = 0;
 

@@ -8,7 +8,7 @@ namespace platform {
 // Hears from the social network on the game's thread, never from inside the call that asked.
 class SocialNetworkListener {
 public:
-    struct Friend {
+    struct User {
         std::string id;
         std::string name;
     };
@@ -16,7 +16,8 @@ public:
     virtual void onLogin(bool success, const std::string& message) = 0;
     // The answer to a call with this tag.
     virtual void onAPI(const std::string& tag, const std::string& json) = 0;
-    virtual void onRequestInvitableFriends(const std::vector<Friend>& friends) = 0;
+    virtual void onGetUserInfo(const User& user) = 0;  // the player, as onAPI() tells of him
+    virtual void onRequestInvitableFriends(const std::vector<User>& friends) = 0;
 
 protected:
     ~SocialNetworkListener() = default;

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "Classes/Game/Sdk/OneStoreIAP.h"
 #include "engine/InAppWrapper.h"
 #include "engine/JavaArrays.h"
 #include "engine/JavaEntries.h"
@@ -104,6 +105,30 @@ TEST(PlatformBridge, ReportsDownloadsInALaterFrameOnTheGamesThread) {
 
     platform::GameThread::runWaiting();
     EXPECT_EQ(heard, (Texts{"length 90", "progress 0.500000", "done", "error 404"}));
+}
+
+TEST(OneStoreIAP, TellsOfItsEventsInALaterFrame) {
+    struct Listener : oneinapp::OneStoreInAppListener {
+        void onInAppEvent(int event, const std::string& text) override {
+            heard += std::to_string(event) + text + " ";
+        }
+        std::string heard;
+    } listener;
+    oneinapp::OneStoreIAP::setOneInAppListener(&listener);
+    const std::string text = "a";
+    for (const int type : {0, 1, 10, 11})
+        Java_com_one_iap_OneInAppManager_notifyInAppEventType(nullptr, nullptr, type, &text);
+    Java_com_one_iap_OneInAppManager_notifyInAppEventType(nullptr, nullptr, 2, nullptr);
+    EXPECT_EQ(listener.heard, "");
+    platform::GameThread::runWaiting();
+    EXPECT_EQ(listener.heard, "0a 9a 1 ");
+    oneinapp::OneStoreIAP::setOneInAppListener(nullptr);
+
+    EXPECT_EQ(oneinapp::OneStoreIAP::requestPayment("gold", "7"), "") << "there is no such store here";
+    platform::Java::Instance().answer("com/one/iap/OneInAppManager", "requestCommand",
+                                      "(ILjava/lang/String;I)Ljava/lang/String;",
+                                      [](const auto&) { return std::string("done"); });
+    EXPECT_EQ(oneinapp::OneStoreIAP::requestCommand(3, "gold", 0), "done");
 }
 
 TEST(JavaArrays, TellTheTypeOfAText) {

@@ -27,7 +27,15 @@ void AdbrixAnalytics::firstTimeExperience(const std::string& milestone) {
     tracker.call("firstTimeExperience", milestone);
 }
 
+void AdbrixAnalytics::firstTimeExperience(const std::string& milestone, const std::string& detail) {
+    tracker.call("firstTimeExperience", milestone, detail);
+}
+
 void AdbrixAnalytics::retention(const std::string& activity) { tracker.call("retention", activity); }
+
+void AdbrixAnalytics::retention(const std::string& activity, const std::string& detail) {
+    tracker.call("retention", activity, detail);
+}
 
 void AdbrixAnalytics::purchaseTracking(const std::string& orderId, const std::string& productId,
                                        const std::string& productName, double price, double discount,

@@ -38,16 +38,17 @@ void FacebookLogin::onAPI(const std::string& tag, const std::string& json) {
         if (profileSprite) profileSprite->updateWithUrl(platform::textIn(answer["data"], "url"));
         return;
     }
-    if (tag != "me") return;
+    if (tag == "me") onGetUserInfo({platform::idIn(answer, "id"), platform::textIn(answer, "name")});
+}
 
-    const std::string id = platform::idIn(answer, "id");
-    if (id.empty()) return SignIn::fail();
-    accountId = "F" + id;
-    userName = platform::textIn(answer, "name");
+void FacebookLogin::onGetUserInfo(const User& user) {
+    if (user.id.empty()) return SignIn::fail();
+    accountId = "F" + user.id;
+    userName = user.name;
     UserDataManager::Instance()->loginType = LOGIN_FACEBOOK;
     SignIn::succeed();
 }
 
-void FacebookLogin::onRequestInvitableFriends(const std::vector<Friend>& friends) {
+void FacebookLogin::onRequestInvitableFriends(const std::vector<User>& friends) {
     invitableFriends.insert(invitableFriends.end(), friends.begin(), friends.end());
 }

@@ -23,14 +23,15 @@ public:
     const std::string& getUserName() const { return userName; }
 
     SpriteEx* profileSprite = nullptr;  // gets the player's picture
-    std::vector<Friend> invitableFriends;
+    std::vector<User> invitableFriends;
 
 private:
     FacebookLogin();
 
     void onLogin(bool success, const std::string& message) override;
     void onAPI(const std::string& tag, const std::string& json) override;
-    void onRequestInvitableFriends(const std::vector<Friend>& friends) override;
+    void onGetUserInfo(const User& user) override;
+    void onRequestInvitableFriends(const std::vector<User>& friends) override;
 
     std::string accountId;  // outlives a log-out
     std::string userName;

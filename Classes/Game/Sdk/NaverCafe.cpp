@@ -63,6 +63,8 @@ void NaverCafe::onCafeSdkOnRecordFinished(const std::string& uri) {
     Community::Instance().startVideoWrite(uri);
 }
 
+void NaverCafe::onSDKRecordFinish(const std::string& uri) { onCafeSdkOnRecordFinished(uri); }
+
 void NaverCafe::onCafeSdkWidgetScreenshotClick() {
     platform::captureScreen("captured_image.png", [](const std::string& path) {
         if (!path.empty()) Community::Instance().startImageWrite(path);

@@ -22,6 +22,7 @@ private:
     void onNaverIdLoggedIn(bool success) override;
     void onNaverIdProfileResult(const std::string& json) override;
     void onCafeSdkOnRecordFinished(const std::string& uri) override;
+    void onSDKRecordFinish(const std::string& uri) override;
     void onCafeSdkWidgetScreenshotClick() override;
 
     std::string playerId;  // empty until the profile has come

@@ -37,3 +37,12 @@ void ToastAnalytics::tracePurchase(const std::string& item, float price, const s
                                    int level) {
     tracker.call("tracePurchase", item, price, currency, level);
 }
+
+void ToastAnalytics::traceLevelUp(int level) { tracker.call("traceLevelUp", level); }
+
+void ToastAnalytics::traceFriendCount(int count) { tracker.call("traceFriendCount", count); }
+
+void ToastAnalytics::traceEvent(const std::string& type, const std::string& code, const std::string& first,
+                                const std::string& second, int value, int level) {
+    tracker.call("traceEvent", type, code, first, second, value, level);
+}

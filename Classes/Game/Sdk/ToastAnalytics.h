@@ -17,6 +17,10 @@ public:
 
     void traceMoneyConsumption(const std::string& code, const std::string& type, int amount, int level);
     void traceMoneyAcquisition(const std::string& code, const std::string& type, int amount, int level);
+    void traceLevelUp(int level);
+    void traceFriendCount(int count);
+    void traceEvent(const std::string& type, const std::string& code, const std::string& first,
+                    const std::string& second, int value, int level);
     void tracePurchase(const std::string& item, float price, const std::string& currency, int level);
 
 private:
