@@ -1,14 +1,14 @@
 #include "app/AppDelegate.h"
 
 #include "Classes/Game/Battle/GameManager.h"
-#include "Classes/Game/Battle/InGameUI.h"
+#include "Classes/Game/Battle/Hud/InGameUI.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Sdk/ToastAnalytics.h"
 #include "app/GameCanvas.h"
-#include "engine/KS.h"
+#include "engine/bridge/KS.h"
 #include "net/NetworkManager.h"
-#include "platform/Audio.h"
 #include "platform/Director.h"
+#include "platform/services/Audio.h"
 
 namespace {
 

@@ -5,18 +5,18 @@
 #include <utility>
 
 #include "Classes/Game/Battle/GameManager.h"
-#include "Classes/Game/Battle/InGameUI.h"
-#include "Classes/Game/Battle/Player.h"
-#include "Classes/Game/Lobby/DialogueManager.h"
+#include "Classes/Game/Battle/Hud/InGameUI.h"
+#include "Classes/Game/Battle/Units/Player.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
-#include "engine/KSFile.h"
-#include "engine/KSGraphics.h"
 #include "engine/KSSound.h"
-#include "engine/PopupManager.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/files/KSFile.h"
+#include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
-#include "platform/Clock.h"
 #include "platform/Director.h"
+#include "platform/services/Clock.h"
 
 namespace {
 

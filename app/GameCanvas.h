@@ -6,7 +6,7 @@
 
 #include "platform/Geometry.h"
 #include "platform/Input.h"
-#include "platform/Layer.h"
+#include "platform/graphics/Layer.h"
 
 class KSGraphics;
 class KSUICanvas;

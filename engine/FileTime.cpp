@@ -5,7 +5,7 @@
 #include <cstdio>
 #include <ctime>
 
-#include "platform/Clock.h"
+#include "platform/services/Clock.h"
 
 namespace app {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/AREAINFO.h"
+#include "engine/animation/AREAINFO.h"
 #include "platform/Geometry.h"
 
 namespace KSMath {

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "platform/Clock.h"
+#include "platform/services/Clock.h"
 
 std::mt19937 KSRandomUtility::m_randomEngine;
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/KSFile.h"
-#include "engine/KSGraphics.h"
-#include "platform/Audio.h"
-#include "platform/Settings.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/files/KSFile.h"
+#include "platform/services/Audio.h"
+#include "platform/services/Settings.h"
 
 using platform::Audio;
 using platform::Settings;

@@ -4,18 +4,18 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Lobby/DialogueManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "app/GameCanvas.h"
 #include "engine/FileTime.h"
-#include "engine/KS.h"
-#include "engine/KSDownloadManager.h"
-#include "engine/KSGraphics.h"
-#include "net/BNetUtil.h"
+#include "engine/bridge/KS.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/files/KSDownloadManager.h"
 #include "net/Messages.h"
-#include "platform/OpenUrl.h"
-#include "platform/Settings.h"
+#include "net/transport/BNetUtil.h"
+#include "platform/services/OpenUrl.h"
+#include "platform/services/Settings.h"
 
 namespace {
 

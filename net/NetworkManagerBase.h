@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "Classes/Game/Data/QuestInfo.h"
-#include "net/BNetClient.h"
-#include "net/BOutPacket.h"
 #include "net/Messages.h"
+#include "net/transport/BNetClient.h"
+#include "net/transport/BOutPacket.h"
 
 class CampMissionInfo;
 class GuildBossInfo;

@@ -2,7 +2,7 @@
 #include <array>
 #include <utility>
 
-#include "Classes/Game/Lobby/DialogueManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "net/NetworkManagerBase.h"

@@ -3,9 +3,9 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "engine/FileTime.h"
-#include "engine/KSExcel.h"
-#include "engine/KSGraphics.h"
-#include "engine/PopupManager.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/files/KSExcel.h"
+#include "engine/ui/PopupManager.h"
 #include "net/NetworkManagerBase.h"
 
 namespace {

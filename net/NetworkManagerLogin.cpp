@@ -5,12 +5,12 @@
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Shop/IAPManager.h"
-#include "engine/KSDownloadManager.h"
-#include "engine/PopupManager.h"
-#include "net/BNetUtil.h"
-#include "net/GameRequest.h"
+#include "engine/files/KSDownloadManager.h"
+#include "engine/ui/PopupManager.h"
 #include "net/Messages.h"
 #include "net/NetworkManagerBase.h"
+#include "net/requests/GameRequest.h"
+#include "net/transport/BNetUtil.h"
 
 namespace {
 

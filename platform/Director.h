@@ -3,9 +3,9 @@
 #include <memory>
 #include <string>
 
-#include "platform/Layer.h"
-#include "platform/Renderer.h"
 #include "platform/View.h"
+#include "platform/graphics/Layer.h"
+#include "platform/graphics/Renderer.h"
 
 namespace platform {
 

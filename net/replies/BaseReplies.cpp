@@ -2,15 +2,15 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Heroes/LobbyCommanderManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
-#include "Classes/Game/Lobby/LobbyMain.h"
+#include "Classes/Game/Home/LobbyMain.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
-#include "engine/KSGraphics.h"
-#include "engine/TextFormat.h"
-#include "net/BInPacket.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextFormat.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
-#include "net/BInPacket.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "Classes/Game/Modes/LobbyCampMissionManager.h"
-#include "net/BInPacket.h"
+#include "Classes/Game/Modes/Screens/LobbyCampMissionManager.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

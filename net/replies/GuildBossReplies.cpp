@@ -2,13 +2,13 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
-#include "Classes/Game/Battle/PlayerManager.h"
+#include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
-#include "net/BInPacket.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Guild/LobbyGuildMain.h"
-#include "Classes/Game/Guild/LobbyGuildManager.h"
+#include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
+#include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
-#include "engine/TextFormat.h"
-#include "net/BInPacket.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextFormat.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Guild/LobbyGuildMain.h"
-#include "Classes/Game/Guild/LobbyGuildManager.h"
+#include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
+#include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "net/BInPacket.h"
 #include "net/replies/GameReply.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "net/BInPacket.h"
 #include "net/replies/GameReply.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
-#include "net/BInPacket.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSExcel.h"
-#include "net/BInPacket.h"
+#include "engine/files/KSExcel.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "net/BInPacket.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/ToastAnalytics.h"
-#include "net/BInPacket.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

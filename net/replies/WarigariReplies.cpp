@@ -1,6 +1,6 @@
 #include "Classes/Game/Account/UserDataManager.h"
-#include "net/BInPacket.h"
 #include "net/replies/GameReply.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -36,7 +36,7 @@ import signal
 import sys
 from pathlib import Path
 
-sys.path.append(str(Path(__file__).parent.parent))
+sys.path.append(str(Path(__file__).parent.parent / "packer"))
 
 from answers import ANSWERS
 from connection import Connection, Faults

@@ -12,9 +12,9 @@
 #include <cstddef>
 #include <filesystem>
 
-#include "engine/KSGraphics.h"
+#include "engine/drawing/KSGraphics.h"
 #include "platform/Director.h"
-#include "platform/Files.h"
+#include "platform/services/Files.h"
 
 using platform::Vertex;
 

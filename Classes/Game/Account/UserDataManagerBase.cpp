@@ -5,11 +5,11 @@
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Sdk/PGLogin.h"
 #include "Classes/Game/Sdk/ToastAnalytics.h"
-#include "engine/KSExcel.h"
-#include "engine/KSGraphics.h"
 #include "engine/KSSound.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/files/KSExcel.h"
 #include "net/NetworkManager.h"
-#include "platform/Settings.h"
+#include "platform/services/Settings.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSExcel.h"
-#include "net/BInPacket.h"
+#include "engine/files/KSExcel.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
-#include "engine/ByteReader.h"
-#include "engine/KSExcel.h"
-#include "engine/KSFile.h"
-#include "net/CCipher.h"
-#include "platform/Log.h"
+#include "engine/files/ByteReader.h"
+#include "engine/files/KSExcel.h"
+#include "engine/files/KSFile.h"
+#include "net/transport/CCipher.h"
+#include "platform/services/Log.h"
 
 namespace {
 

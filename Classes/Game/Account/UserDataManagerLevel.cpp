@@ -4,7 +4,7 @@
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSExcel.h"
+#include "engine/files/KSExcel.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "platform/Log.h"
+#include "platform/services/Log.h"
 
 namespace {
 

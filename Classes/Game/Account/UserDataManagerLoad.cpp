@@ -4,11 +4,11 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/ToastAnalytics.h"
-#include "engine/KSExcel.h"
-#include "net/BInPacket.h"
+#include "engine/files/KSExcel.h"
 #include "net/NetworkManager.h"
-#include "platform/Log.h"
-#include "platform/Settings.h"
+#include "net/transport/BInPacket.h"
+#include "platform/services/Log.h"
+#include "platform/services/Settings.h"
 
 namespace {
 

@@ -5,11 +5,11 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
-#include "engine/KS.h"
-#include "engine/KSExcel.h"
-#include "engine/KSGraphics.h"
-#include "engine/PopupManager.h"
-#include "platform/Log.h"
+#include "engine/bridge/KS.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/files/KSExcel.h"
+#include "engine/ui/PopupManager.h"
+#include "platform/services/Log.h"
 
 namespace {
 

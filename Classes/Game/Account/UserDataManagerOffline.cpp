@@ -2,9 +2,9 @@
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Battle/GameManager.h"
-#include "engine/ByteReader.h"
-#include "engine/KSFile.h"
-#include "net/CCipher.h"
+#include "engine/files/ByteReader.h"
+#include "engine/files/KSFile.h"
+#include "net/transport/CCipher.h"
 
 // The whole account in one file, which a developer may put on the phone. All its
 // numbers have four bytes, the times eight. The game itself doesn't write it.

@@ -3,9 +3,9 @@
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/PGLogin.h"
-#include "engine/KSExcel.h"
-#include "engine/KSGraphics.h"
-#include "engine/TextFormat.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/files/KSExcel.h"
+#include "engine/text/TextFormat.h"
 #include "net/NetworkManager.h"
 
 namespace {

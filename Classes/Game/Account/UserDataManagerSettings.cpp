@@ -1,10 +1,10 @@
 #include "Classes/Game/Account/UserDataManagerBase.h"
-#include "Classes/Game/Lobby/DialogueManager.h"
-#include "engine/KSFile.h"
-#include "engine/KSUtil.h"
-#include "net/CCipher.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
+#include "engine/files/KSFile.h"
+#include "engine/text/KSUtil.h"
 #include "net/NetworkManager.h"
-#include "platform/Settings.h"
+#include "net/transport/CCipher.h"
+#include "platform/services/Settings.h"
 
 namespace {
 

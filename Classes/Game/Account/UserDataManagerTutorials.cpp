@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
-#include "Classes/Game/Lobby/DialogueManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
+#include "engine/drawing/KSGraphics.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "Classes/Game/Battle/GameManager.h"
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/InGameUI.h"
-#include "Classes/Game/Battle/MapManager.h"
-#include "Classes/Game/Battle/PlayerManager.h"
+#include "Classes/Game/Battle/Field/MapManager.h"
+#include "Classes/Game/Battle/Hud/InGameUI.h"
+#include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
+#include "engine/drawing/KSGraphics.h"
 #include "net/NetworkManager.h"
 
 GameManager* GameManager::Instance() {

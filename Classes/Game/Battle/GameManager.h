@@ -4,11 +4,11 @@
 #include <string>
 #include <string_view>
 
-#include "Classes/Game/Battle/DelayInfo.h"
 #include "Classes/Game/Battle/StageInfo.h"
+#include "Classes/Game/Battle/Units/DelayInfo.h"
 #include "Classes/Game/Data/Reward.h"
-#include "engine/KSExcel.h"
-#include "engine/KSUICanvas.h"
+#include "engine/files/KSExcel.h"
+#include "engine/ui/KSUICanvas.h"
 
 class MapManager;
 class Player;

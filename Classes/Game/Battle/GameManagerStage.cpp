@@ -3,11 +3,11 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
-#include "Classes/Game/Battle/InGameUI.h"
+#include "Classes/Game/Battle/Hud/InGameUI.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
 #include "engine/KSRandomUtility.h"
-#include "engine/TextFormat.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextFormat.h"
 
 namespace {
 

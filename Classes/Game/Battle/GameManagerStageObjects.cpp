@@ -2,14 +2,14 @@
 #include <limits>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/Field/MapManager.h"
 #include "Classes/Game/Battle/GameManager.h"
-#include "Classes/Game/Battle/InGameUI.h"
-#include "Classes/Game/Battle/MapManager.h"
-#include "Classes/Game/Battle/PlayerManager.h"
-#include "Classes/Game/Lobby/DialogueManager.h"
-#include "engine/KSGraphics.h"
+#include "Classes/Game/Battle/Hud/InGameUI.h"
+#include "Classes/Game/Battle/Units/PlayerManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "engine/KSMath.h"
 #include "engine/KSRandomUtility.h"
+#include "engine/drawing/KSGraphics.h"
 
 namespace {
 

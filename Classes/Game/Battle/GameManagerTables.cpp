@@ -4,8 +4,8 @@
 
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
-#include "engine/KSGraphics.h"
-#include "engine/KSUtil.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/KSUtil.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Game/Battle/GameManager.h"
-#include "engine/KSExcel.h"
-#include "engine/KSGraphics.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/files/KSExcel.h"
 
 namespace {
 

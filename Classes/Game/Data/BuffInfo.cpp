@@ -7,9 +7,9 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
 #include "engine/FileTime.h"
-#include "engine/KSGraphics.h"
-#include "engine/TextFormat.h"
-#include "platform/Log.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextFormat.h"
+#include "platform/services/Log.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "engine/KSGraphics.h"
-#include "platform/Log.h"
+#include "engine/drawing/KSGraphics.h"
+#include "platform/services/Log.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Data/Reward.h"
-#include "engine/KSExcel.h"
+#include "engine/files/KSExcel.h"
 
 enum eCampMissionState { CAMP_MISSION_IDLE = 0, CAMP_MISSION_RUNNING = 1, CAMP_MISSION_DONE = 2 };
 

@@ -6,7 +6,7 @@
 
 #include "Classes/Game/Data/Reward.h"
 #include "Classes/Game/Data/Stat.h"
-#include "engine/KSTicker.h"
+#include "engine/animation/KSTicker.h"
 
 enum eStageStat {
     STAGE_STATE = 0,  // eStageState

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Game/Battle/GameManager.h"
-#include "engine/KSFile.h"
-#include "net/BInPacket.h"
+#include "engine/files/KSFile.h"
+#include "net/transport/BInPacket.h"
 
 int ClientUserInfo::init(BInPacket& packet) {
     userId = packet.Get<uint64_t>();

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "engine/KSExcel.h"
-#include "net/BInPacket.h"
-#include "platform/JsonObject.h"
-#include "platform/Log.h"
+#include "engine/files/KSExcel.h"
+#include "net/transport/BInPacket.h"
+#include "platform/services/JsonObject.h"
+#include "platform/services/Log.h"
 
 namespace {
 

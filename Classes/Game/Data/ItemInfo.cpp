@@ -8,9 +8,9 @@
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/Reward.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSFile.h"
-#include "net/BInPacket.h"
-#include "platform/Log.h"
+#include "engine/files/KSFile.h"
+#include "net/transport/BInPacket.h"
+#include "platform/services/Log.h"
 
 namespace {
 

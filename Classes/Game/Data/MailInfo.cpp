@@ -1,6 +1,6 @@
 #include "Classes/Game/Data/MailInfo.h"
 
-#include "net/BInPacket.h"
+#include "net/transport/BInPacket.h"
 
 MailInfo::MailInfo(BInPacket& packet) {
     id = packet.Get<uint64_t>();

@@ -5,8 +5,8 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "app/GameCanvas.h"
-#include "engine/KSGraphics.h"
 #include "engine/KSSound.h"
+#include "engine/drawing/KSGraphics.h"
 
 namespace {
 

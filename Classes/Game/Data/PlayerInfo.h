@@ -11,7 +11,7 @@
 #include "Classes/Game/Data/SkillInfo.h"
 #include "Classes/Game/Data/UpgradeItems.h"
 #include "engine/FileTime.h"
-#include "engine/KSTicker.h"
+#include "engine/animation/KSTicker.h"
 
 // Ratios are per 10000. Many values have their base in a slot of its own: what the
 // tables give, before skills, gear and battle buffs change it.

@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/PlayerInfo.h"
-#include "platform/Log.h"
+#include "platform/services/Log.h"
 
 namespace {
 

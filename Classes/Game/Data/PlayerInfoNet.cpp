@@ -1,8 +1,8 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/PlayerInfo.h"
-#include "net/BInPacket.h"
-#include "platform/Log.h"
+#include "net/transport/BInPacket.h"
+#include "platform/services/Log.h"
 
 void PlayerInfo::setHeroInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
     setOwned(newUid, id, KIND_HERO);

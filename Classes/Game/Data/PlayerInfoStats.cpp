@@ -2,11 +2,11 @@
 #include <limits>
 
 #include "Classes/Game/Battle/GameManager.h"
-#include "Classes/Game/Battle/PlayerManager.h"
+#include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSMath.h"
-#include "platform/Log.h"
+#include "platform/services/Log.h"
 
 // The order of the steps counts. Each is computed in single precision and cut to a whole
 // number: anything else gives results that are off by one.

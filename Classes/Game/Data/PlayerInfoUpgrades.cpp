@@ -3,7 +3,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/PlayerInfo.h"
-#include "engine/KSUtil.h"
+#include "engine/text/KSUtil.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/KSExcel.h"
+#include "engine/files/KSExcel.h"
 
 std::vector<Reward> rewardsInRow(const KSExcel& table, int row, int codeColumn, int amountColumn, int limit) {
     std::vector<Reward> rewards(std::clamp(table.getCountInString(row, codeColumn), 0, limit));

@@ -7,8 +7,8 @@
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "engine/FileTime.h"
-#include "engine/KSGraphics.h"
-#include "net/BInPacket.h"
+#include "engine/drawing/KSGraphics.h"
+#include "net/transport/BInPacket.h"
 
 namespace {
 

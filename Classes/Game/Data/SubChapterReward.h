@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/KSTicker.h"
+#include "engine/animation/KSTicker.h"
 
 // One reward as the player is shown it.
 class SubChapterReward {

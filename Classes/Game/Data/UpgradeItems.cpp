@@ -5,7 +5,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
+#include "engine/drawing/KSGraphics.h"
 
 void UpgradeItems::add(int itemId, int required) {
     if (items.size() < capacity) items.push_back({itemId, required});

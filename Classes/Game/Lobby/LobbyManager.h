@@ -11,12 +11,12 @@
 #include "Classes/Game/Data/SkillInfo.h"
 #include "Classes/Game/Data/SubChapterReward.h"
 #include "Classes/Game/Data/UpgradeItem.h"
+#include "Classes/Game/Dialogue/SpeakerFace.h"
 #include "Classes/Game/Lobby/LobbyMessages.h"
 #include "Classes/Game/Lobby/LobbyState.h"
-#include "Classes/Game/Lobby/LobbyTitle.h"
-#include "Classes/Game/Lobby/SpeakerFace.h"
-#include "engine/KSBUTTON.h"
-#include "engine/KSUICanvas.h"
+#include "Classes/Game/Title/LobbyTitle.h"
+#include "engine/ui/KSBUTTON.h"
+#include "engine/ui/KSUICanvas.h"
 
 class EtcItemInfo;
 class EventInfo;

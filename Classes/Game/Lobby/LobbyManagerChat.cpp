@@ -1,9 +1,9 @@
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Guild/LobbyGuildMain.h"
-#include "Classes/Game/Guild/LobbyGuildManager.h"
+#include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
+#include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
-#include "engine/KSUtil.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/KSUtil.h"
 #include "net/NetworkManager.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include <cmath>
 
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
 #include "engine/KSSound.h"
+#include "engine/drawing/KSGraphics.h"
 
 namespace {
 

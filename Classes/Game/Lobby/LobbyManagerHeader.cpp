@@ -1,8 +1,8 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
 #include "engine/KSSound.h"
-#include "engine/KSUtil.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/KSUtil.h"
 
 namespace {
 

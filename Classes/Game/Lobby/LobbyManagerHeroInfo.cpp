@@ -1,5 +1,5 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
+#include "engine/drawing/KSGraphics.h"
 
 void LobbyManager::setPlayerAni(int action) {
     playerAni = action;

@@ -1,12 +1,12 @@
 #include <algorithm>
 
 #include "Classes/Game/Battle/GameManager.h"
-#include "Classes/Game/Battle/Player.h"
+#include "Classes/Game/Battle/Units/Player.h"
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/EtcItemInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
-#include "engine/KSUtil.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/KSUtil.h"
 
 namespace {
 

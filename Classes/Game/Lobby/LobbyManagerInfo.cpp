@@ -5,10 +5,10 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
 #include "engine/FileTime.h"
-#include "engine/KSGraphics.h"
-#include "engine/KSUtil.h"
-#include "engine/PopupManager.h"
-#include "engine/TextFormat.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/KSUtil.h"
+#include "engine/text/TextFormat.h"
+#include "engine/ui/PopupManager.h"
 
 namespace {
 

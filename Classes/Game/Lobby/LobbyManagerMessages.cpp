@@ -4,9 +4,9 @@
 #include "Classes/Game/Data/EventInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/FileTime.h"
-#include "engine/KSGraphics.h"
-#include "engine/PopupManager.h"
-#include "engine/TextFormat.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextFormat.h"
+#include "engine/ui/PopupManager.h"
 
 namespace {
 

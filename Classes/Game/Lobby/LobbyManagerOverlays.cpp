@@ -5,14 +5,14 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/UpgradeItem.h"
-#include "Classes/Game/Lobby/DialogueManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Home/LobbyOption.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "Classes/Game/Lobby/LobbyOption.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
 #include "Classes/Game/Shop/LobbyNewShopManager.h"
-#include "engine/KSGraphics.h"
-#include "engine/PopupManager.h"
-#include "engine/TextFormat.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextFormat.h"
+#include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
-#include "engine/KSGraphics.h"
-#include "engine/KSUtil.h"
-#include "engine/PopupManager.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/KSUtil.h"
+#include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
-#include "engine/KSUI.h"
-#include "platform/WebView.h"
+#include "engine/bridge/KSUI.h"
+#include "engine/drawing/KSGraphics.h"
+#include "platform/widgets/WebView.h"
 
 namespace {
 

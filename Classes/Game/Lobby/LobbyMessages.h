@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/FileTime.h"
-#include "engine/KSTicker.h"
+#include "engine/animation/KSTicker.h"
 
 // Whose fulfilment a quest's line tells.
 enum eQuestMessage { MESSAGE_DAILY_QUEST = 0, MESSAGE_MAIN_QUEST = 1 };

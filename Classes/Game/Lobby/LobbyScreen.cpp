@@ -1,7 +1,7 @@
 #include "Classes/Game/Lobby/LobbyScreen.h"
 
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/KSGraphics.h"
+#include "engine/drawing/KSGraphics.h"
 
 void LobbyScreen::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Game/Lobby/LobbyState.h"
-#include "engine/KSUICanvas.h"
+#include "engine/ui/KSUICanvas.h"
 
 // A lobby screen with nothing but the top bar and its way back.
 class LobbyScreen : public KSUICanvas {

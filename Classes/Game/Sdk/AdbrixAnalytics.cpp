@@ -1,6 +1,6 @@
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 
-#include "platform/Java.h"
+#include "platform/services/Java.h"
 
 namespace {
 constexpr platform::JavaClass tracker("com/adbrix/sdk/Tracker");

@@ -4,7 +4,7 @@
 #include "Classes/Game/Sdk/SignIn.h"
 #include "Classes/Game/Sdk/SpriteEx.h"
 #include "net/NetworkManager.h"
-#include "platform/JsonObject.h"
+#include "platform/services/JsonObject.h"
 
 using platform::SocialNetwork;
 

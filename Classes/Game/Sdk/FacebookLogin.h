@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/SocialNetwork.h"
+#include "platform/sdk/SocialNetwork.h"
 
 class SpriteEx;
 

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "platform/GameThread.h"
-#include "platform/Java.h"
+#include "platform/services/Java.h"
 
 namespace gginapp {
 namespace {

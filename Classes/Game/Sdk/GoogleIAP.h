@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/JavaEntry.h"
+#include "platform/services/JavaEntry.h"
 
 // The store's billing on the app's Java side.
 namespace gginapp {

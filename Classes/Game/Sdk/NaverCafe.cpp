@@ -2,9 +2,9 @@
 
 #include "Classes/Game/Sdk/SignIn.h"
 #include "net/NetworkManager.h"
-#include "platform/JsonObject.h"
-#include "platform/ScreenCapture.h"
-#include "platform/Settings.h"
+#include "platform/graphics/ScreenCapture.h"
+#include "platform/services/JsonObject.h"
+#include "platform/services/Settings.h"
 
 using platform::Community;
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/Community.h"
+#include "platform/sdk/Community.h"
 
 // The game's community on the phone: its home page, where players post pictures of the
 // game, and a way to sign in.

@@ -1,7 +1,7 @@
 #include "Classes/Game/Sdk/OneStoreIAP.h"
 
 #include "platform/GameThread.h"
-#include "platform/Java.h"
+#include "platform/services/Java.h"
 
 namespace oneinapp {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/JavaEntry.h"
+#include "platform/services/JavaEntry.h"
 
 // The billing of the other store, on the app's Java side. Its purchases work by commands
 // that answer with a text, and by events.

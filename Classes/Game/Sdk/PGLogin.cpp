@@ -5,7 +5,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Sdk/SignIn.h"
 #include "net/NetworkManager.h"
-#include "platform/JsonObject.h"
+#include "platform/services/JsonObject.h"
 
 using platform::PlayGames;
 

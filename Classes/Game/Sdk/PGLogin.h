@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/PlayGames.h"
+#include "platform/sdk/PlayGames.h"
 
 // The player's account at the phone's game service: a way to sign in, achievements and
 // leaderboards.

@@ -1,6 +1,6 @@
 #include "Classes/Game/Sdk/SpriteEx.h"
 
-#include "platform/HttpClient.h"
+#include "platform/services/HttpClient.h"
 
 SpriteEx::SpriteEx(Size size) : size(size) { anchor = {0.5f, 0.5f}; }
 

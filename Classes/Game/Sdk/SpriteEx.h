@@ -4,8 +4,8 @@
 #include <string>
 
 #include "platform/ByteBuffer.h"
-#include "platform/Sprite.h"
-#include "platform/Texture.h"
+#include "platform/graphics/Sprite.h"
+#include "platform/graphics/Texture.h"
 
 // A picture from the web, stretched to a size unless that is 0. Its anchor is the middle.
 class SpriteEx final : public platform::Node {

@@ -1,6 +1,6 @@
 #include "Classes/Game/Sdk/ToastAnalytics.h"
 
-#include "platform/Java.h"
+#include "platform/services/Java.h"
 
 namespace {
 constexpr platform::JavaClass tracker("com/toast/sdk/Tracker");

@@ -7,10 +7,10 @@
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Sdk/ToastAnalytics.h"
 #include "app/GameCanvas.h"
-#include "engine/KSGraphics.h"
-#include "engine/PopupManager.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
-#include "platform/JsonObject.h"
+#include "platform/services/JsonObject.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 
 #include "Classes/Game/Data/EventInfo.h"
 #include "Classes/Game/Sdk/GoogleIAP.h"
-#include "net/BOutPacket.h"
 #include "net/NetworkManagerBase.h"
+#include "net/transport/BOutPacket.h"
 
 // Something that the app's store sells for money, as the game server announces it.
 struct IAP_ITEM {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/Game/Data/BuffInfo.h"
+#include "engine/animation/KSTicker.h"
+#include "platform/Geometry.h"
+
+struct KSAnimationInfo;
+
+// One attack, as the unit or the bullet that it hits is told of it.
+struct tagDAMAGEINFO {
+    int attackType = 0;  // of the attacker: 0 melee, 1 ranged, 2 magic
+    int damage = 0;      // before defence
+    int randomPart = 0;  // less than this is taken off
+    float frameRatio = 0;
+    int criticalChance = 0;  // per 10000
+    int criticalPower = 0;   // per 10000
+    uint8_t attackClass = 0;
+};
+
+// A buff at work on a unit.
+struct Buff {
+    enum Step { STARTING = 0, RUNNING = 1, ENDING = 2 };
+
+    int type = BUFF_NONE;  // a free slot
+    bool active = false;
+    float timeLeft = 0;  // seconds, negative for ever
+    float duration = 0;
+    KSTicker effectTicker;
+    KSTicker secondTicker;
+    bool shieldFlash = false;
+    int step = STARTING;
+    int icon = -1;
+    Vec2 iconPosition;
+    KSAnimationInfo* effect = nullptr;
+    tagDAMAGEINFO damage;  // of each tick
+    float tickTimer = 0;
+    bool blink = false;
+    int value = 0;
+};

@@ -1,0 +1,302 @@
+#include "Classes/Game/Dialogue/DialogueManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Battle/Units/Player.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "app/GameCanvas.h"
+#include "engine/drawing/KSGraphics.h"
+#include "net/NetworkManager.h"
+
+namespace {
+
+// A dialogue's table has a row for each line.
+enum DialogueColumn { TEXT_LINE = 0, COLUMN_FACE = 1, COLUMN_SIDE = 2, COLUMN_FIGURE = 3 };
+
+// The "dialogue" animation.
+enum DialogueArt {
+    ROW_FACE_ENTERS = 3,
+    ROW_FACE = 4,
+    ROW_FACE_LEAVES = 5,
+    ROW_TAP_ARROW = 19,
+    OBJECT_FACE = 0,
+    OBJECT_LINE = 1,
+};
+
+struct BoxRows {
+    int opening;
+    int open;
+    int closing;
+};
+constexpr BoxRows boxOnTheRight{0, 1, 2};
+constexpr BoxRows boxOnTheLeft{15, 16, 17};
+
+const BoxRows& boxRows(int side) { return side ? boxOnTheLeft : boxOnTheRight; }
+
+constexpr float dimmed = 0.3f;
+constexpr float tapDelay = 0.5f;  // seconds before the player can go on
+
+// Distances in units of the art.
+constexpr float lineMargin = 100;
+constexpr float arrowFromRight = 90;
+constexpr float arrowOnTheLeft = 990;
+constexpr float arrowHeight = 60;
+
+std::string faceSet(int face) { return "face" + std::to_string(face); }
+
+// The end of the UTF-8 letter that starts here.
+size_t letterEnd(const std::string& text, size_t start) {
+    size_t end = start + 1;
+    while (end < text.size() && (text[end] & 0xC0) == 0x80) ++end;
+    return end;
+}
+
+}  // namespace
+
+DialogueManager* DialogueManager::Instance() {
+    static DialogueManager* const instance = new DialogueManager;
+    return instance;
+}
+
+// ---- From its start to its end ----
+
+void DialogueManager::init(int id, bool tutorial) {
+    release();  // of one that still runs
+    dialogueId = id;
+    running = true;
+    isTutorial = tutorial;
+    if (tutorial) {
+        LobbyManager::Instance()->autoRepeat = false;
+        graphics->tutorialMode = true;
+    } else {
+        startStory();
+    }
+}
+
+void DialogueManager::startStory() {
+    loadArt();
+    table.load("dialogue" + std::to_string(dialogueId) + "_" + graphics->language(), false);
+    loadFaces();
+    step = 0;
+    subState = PHASE_START;
+    resetFade(FADE_UNDIM, 0);
+
+    if (!GameCanvas::Instance()->isInBattle()) return;
+    Player* const hero = GameManager::Instance()->mainHero();
+    if (hero && hero->motion == MOTION_WALK) hero->setMotion(MOTION_IDLE);
+}
+
+void DialogueManager::paint() {
+    if (!running) return;
+    const bool ended = isTutorial ? finishTutorial() : drawDialogue();
+    if (!ended) return;
+
+    // It may start the next dialogue.
+    const auto action = std::exchange(postAction, nullptr);
+    release();
+    if (action) action();
+}
+
+void DialogueManager::release() {
+    running = isTutorial = waitingForLobby = pauseBattle = false;
+    graphics->tutorialMode = false;
+    postAction = nullptr;
+    removeFace();
+    for (int row = 0; row < table.rowCount(); ++row)
+        graphics->freeAniData(graphics->findAnimation(faceSet(table.getInt(row, COLUMN_FACE))), true);
+    table.release();
+}
+
+// Tutorials have nothing to show yet. True once this one counts as done.
+bool DialogueManager::finishTutorial() {
+    // Another request would take the continuations of the one that waits for its reply.
+    NetworkManager* const network = NetworkManager::Instance();
+    if (network->busy) return false;
+
+    UserDataManager::Instance()->setTutorialFinish(dialogueId, true);
+    if (dialogueId == TUTORIAL_NEXT_STAGE) return true;  // due again after the next login
+    network->SendUpdateTutorialFlagRequest(dialogueId);
+    network->setPostAction(nullptr, nullptr);
+    return true;
+}
+
+// ---- Art ----
+
+// It stays for all dialogues to come. The speaker's face is a set of its own, linked into
+// the place that this one keeps for it.
+void DialogueManager::loadArt() {
+    if (dialogueAni) return;
+    dialogueAni = graphics->loadAniData("dialogue", graphics->aniScale, true, false, true);
+    if (!dialogueAni) return;
+    graphics->lockAni(dialogueAni, true);
+
+    faceLink = std::min(dialogueAni->linkNames.size(), dialogueAni->linkSlots.size() - 1);
+    dialogueAni->linkNames.resize(faceLink + 1);
+    for (const int row : {ROW_FACE_ENTERS, ROW_FACE, ROW_FACE_LEAVES}) {
+        for (int frame = 0; KSAniObjInfo* const place = dialogueAni->objectAt(row, frame, OBJECT_FACE);
+             ++frame) {
+            place->kind = AniObjectKind::LinkedFrame;
+            place->group = static_cast<int>(faceLink);
+            place->index = 0;
+        }
+    }
+    // No line shows for a moment as the art's own text.
+    for (const BoxRows& box : {boxOnTheRight, boxOnTheLeft})
+        graphics->setObjStrAllFrame(dialogueAni, box.open, OBJECT_LINE, " ");
+}
+
+void DialogueManager::loadFaces() {
+    for (int row = 0; row < table.rowCount(); ++row) {
+        const int face = table.getInt(row, COLUMN_FACE);
+        if (face > 0) graphics->loadAniData(faceSet(face), graphics->aniScale, true, false, true);
+    }
+}
+
+void DialogueManager::linkFace(const std::string& set) {
+    if (!dialogueAni) return;
+    dialogueAni->linkNames[faceLink] = set;
+    dialogueAni->linkSlots[faceLink] = graphics->findAnimationIdx(set);
+}
+
+// ---- Lines ----
+
+void DialogueManager::setSpeaker() {
+    lineText = table.getString(step, TEXT_LINE);
+    shownLen = 0;
+
+    const int face = table.getInt(step, COLUMN_FACE);
+    const int figure = table.getInt(step, COLUMN_FIGURE);
+    ++step;
+    linkFace(face ? faceSet(face) : "");
+    if (face) {
+        speaker.remove();
+    } else if (figure != speaker.id()) {
+        speaker.load(figure);
+        if (boxSide) speaker.mirror();
+    }
+}
+
+void DialogueManager::typeLetter() {
+    if (!isLineShown()) shownLen = letterEnd(lineText, shownLen);
+}
+
+bool DialogueManager::playsByItself() const {
+    return LobbyManager::Instance()->autoRepeat ||
+           (GameCanvas::Instance()->isInBattle() && UserDataManager::Instance()->getAutoHero());
+}
+
+void DialogueManager::doButtonDialogue() {
+    if (!isLineShown()) {
+        shownLen = lineText.size();
+    } else if (step >= table.rowCount()) {
+        setPhase(PHASE_CLOSING, 1);
+        setFade(FADE_UNDIM, 0, 5);
+    } else if (table.getInt(step, COLUMN_FACE) == boxFace) {
+        setSpeaker();
+    } else {
+        setPhase(PHASE_CHANGING, 1);
+    }
+
+    LobbyManager* const lobby = LobbyManager::Instance();
+    if (lobby->autoRepeat) lobby->autoRepeatArmed = true;
+}
+
+// ---- The box ----
+
+void DialogueManager::openBox() {
+    boxFace = table.getInt(step, COLUMN_FACE);
+    boxSide = table.getInt(step, COLUMN_SIDE);
+    setSpeaker();
+    setPhase(PHASE_OPENING, 1);
+}
+
+void DialogueManager::setPhase(Phase phase, int plays) {
+    subState = phase;
+    tickers[0].reset(plays);
+    tickers[1].reset(plays);
+}
+
+bool DialogueManager::drawDialogue() {
+    if (table.rowCount() == 0) return true;
+
+    const KSDrawGuard guard(*graphics);
+    graphics->setAniSize(1);
+    graphics->fntSetLineWidth(graphics->screenWidth + lineMargin * graphics->aniScale);
+    if (subState != PHASE_START) drawFade();
+
+    switch (subState) {
+        case PHASE_START:
+            setFade(FADE_DIM, dimmed, 1);
+            openBox();
+            break;
+        case PHASE_OPENING:
+            if (!drawOpening()) break;
+            setPhase(PHASE_SHOWING, -1);
+            graphics->resetTouchInfo();
+            stateTimer = tapDelay;
+            break;
+        case PHASE_SHOWING: drawLine(); break;
+        case PHASE_CLOSING: return drawClosing();
+        case PHASE_CHANGING:
+            if (drawClosing()) openBox();
+            break;
+    }
+    return false;
+}
+
+Vec2 DialogueManager::corner() const { return {boxSide ? 0 : graphics->screenWidth, graphics->screenHeight}; }
+
+bool DialogueManager::drawOpening() {
+    const bool entered = drawSpeaker(ROW_FACE_ENTERS, tickers[1]);
+    drawAni(dialogueAni, corner(), boxRows(boxSide).opening, &tickers[0]);
+    return entered;
+}
+
+bool DialogueManager::drawClosing() {
+    drawAni(dialogueAni, corner(), boxRows(boxSide).closing, &tickers[1]);
+    return drawSpeaker(ROW_FACE_LEAVES, tickers[0]);
+}
+
+void DialogueManager::drawLine() {
+    typeLetter();
+    const int box = boxRows(boxSide).open;
+    graphics->setObjStr(dialogueAni, box, 0, OBJECT_LINE, lineText.substr(0, shownLen));
+    drawSpeaker(ROW_FACE, tickers[1]);
+    drawAni(dialogueAni, corner(), box, &tickers[0]);
+
+    stateTimer -= graphics->frameTime;
+    if (stateTimer < 0) drawTapArrow();
+    if (isLineShown() && playsByItself()) doButtonDialogue();
+}
+
+// The art is for a speaker on the right, true once it has played. A figure stands where
+// the art has the face.
+bool DialogueManager::drawSpeaker(int row, KSTicker& ticker) {
+    graphics->setAniFlip(boxSide != 0);
+    const bool ended = drawAni(dialogueAni, corner(), row, &ticker);
+    graphics->setAniFlip(false);
+
+    speaker.place(corner() + facePlace(row, ticker.main.frame));
+    return ended;
+}
+
+Vec2 DialogueManager::facePlace(int row, int frame) const {
+    const KSAniObjInfo* const face = dialogueAni ? dialogueAni->objectAt(row, frame, OBJECT_FACE) : nullptr;
+    if (!face) return {};
+    if (dialogueAni->row(row)->timeline) return face->livePosition;
+    return {boxSide ? -face->base.x : face->base.x, face->base.y};
+}
+
+// The whole screen takes the tap, and nothing beneath the dialogue does.
+void DialogueManager::drawTapArrow() {
+    const float scale = graphics->aniScale;
+    const float x = boxSide ? arrowOnTheLeft * scale : graphics->screenWidth - arrowFromRight * scale;
+    graphics->resetButton();
+    graphics->drawEmptyButton(
+        0, 0, graphics->screenWidth, graphics->screenHeight, [this](int) { doButtonDialogue(); }, true,
+        nullptr, 1);
+    drawAni(dialogueAni, x, graphics->screenHeight - arrowHeight * scale, ROW_TAP_ARROW, &tickers[19]);
+}

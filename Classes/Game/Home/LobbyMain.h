@@ -1,0 +1,137 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "Classes/Game/Data/Reward.h"
+#include "Classes/Game/Lobby/LobbyState.h"
+#include "engine/ui/KSUICanvas.h"
+
+class PlayerInfo;
+class UserDataManager;
+
+// What the home base is busy with. Its buttons work in the first state only.
+enum eLobbyMainState {
+    MAIN_NORMAL = 0,
+    MAIN_TO_BUILDING = 4,  // the camera moves to the building that the guide names
+    MAIN_NOTICE = 7,       // a web page covers the screen
+    MAIN_HISTORY = 8,      // attacks on the camp; that screen ends it
+    MAIN_EVENT = 9,        // an event that opens by itself; likewise
+    MAIN_FADE_IN = 10,     // buildings and menus come back
+};
+
+// The home base: a map of buildings to pan and zoom. On his way in the player hears what is
+// new: a tutorial, notices, an attack on his camp, events.
+class LobbyMain : public KSUICanvas {
+public:
+    static constexpr eLobbyState lobbyState = LOBBY_HOME;
+
+    LobbyMain();
+    ~LobbyMain() override;
+    void init() override;
+    void release() override;
+    void paint() override;
+    void touchPressEvent(float x, float y, int touchId) override;
+    void touchReleaseEvent(float x, float y, int touchId) override;
+    void touchMoveEvent(float x, float y, int touchId) override;
+
+    // ---- Buildings ----
+    struct tagBUILDINGINFO {
+        int code() const;
+        // Looked up each time, since a login replaces all records. Null: the account has none.
+        PlayerInfo* record() const;
+
+        int index = 0;  // in the table of buildings, and of its place on the map
+        KSTicker picture;
+        KSTicker overlay;  // of a building that is raised or locked
+        KSTicker clock;
+        KSTicker arrow;
+    };
+    void doButtonBuilding(int code);
+    PlayerInfo* selectedRecord() const;  // null for none
+
+    // ---- What replies bring ----
+    void doShowHarvestInfo(int code, int amount);
+    int upgradeGold = 0;  // by the last finished upgrade
+    Reward harvest;       // the last one
+
+    // ---- Buttons ----
+    void doShowAccountInfo();
+    void doButtonGuideBuilding();
+    void doButtonHidePopupNotice();
+    void doButtonHideForOneDay();
+
+    // The attacks have been read, or there was nothing to read.
+    void endDefenceReport();
+
+private:
+    // ---- On the way in ----
+    void startNews();
+    void startDefenceReport();
+    void doButtonFinishAttackDialoge();
+    void placeCampTowers();
+
+    // ---- The frame ----
+    void drawLobbyMain();
+    void drawAccountInfo(Vec2 pos);
+    void drawExperience(Vec2 pos);
+    void procSubState();
+    void openEvent();
+
+    // ---- Notices ----
+    void scanNotices();
+    void showNotice();
+    void drawPopupNotice();
+    std::string getNoticeUrlPage(int id) const;
+
+    // ---- The map ----
+    void initBuilding();
+    void drawBuilding(bool active);
+    void drawFadeIn();
+    void drawAllBuildings(bool active);
+    void drawOneBuilding(tagBUILDINGINFO& building, bool active);
+    void drawLockedBuilding(tagBUILDINGINFO& building, Vec2 pos, bool active);
+    void drawBuildingButton(const PlayerInfo& record, int row, Vec2 pos, bool active);
+    void drawBuildingMarks(tagBUILDINGINFO& building, const PlayerInfo& record, int row, Vec2 pos);
+    void drawOneBuildingTimeGauge(tagBUILDINGINFO& building);
+    void setOneBuildongInfo(const PlayerInfo* record, int row);  // null: locked
+    int overlayObject(int row, int fromEnd) const;
+    Vec2 distanceFromOrigin(const tagBUILDINGINFO& building) const;  // on the screen
+    static void buildingSoundPlay(int code);
+
+    // ---- Camera and guide ----
+    void initCamera();
+    void resetCamera();
+    void moveCamera();
+    void pinch();
+    void checkGuideBuilding();
+    void drawGuideBuilding(bool active);
+    void procMoveToBuilding();
+
+    UserDataManager* const account;
+    KSAnimationInfo* lobbyAni = nullptr;
+    KSAnimationInfo* mainMenuAni = nullptr;
+    KSAnimationInfo* commandAni = nullptr;  // the map, loaded by this screen
+
+    std::array<tagBUILDINGINFO, 22> buildings;
+    tagBUILDINGINFO* selectedBuilding = nullptr;  // touched last
+    bool isAttacked = false;                      // the report of it runs, over the burning base
+    float menuAlpha = 1;                          // of buildings and menus
+
+    // Where the map's origin lies on the screen, and how large the map is drawn.
+    Vec2 camera;
+    Vec2 cameraTarget;
+    float zoom = 1;
+    float targetZoom = 1;
+
+    std::array<Vec2, 2> fingers;
+    int touchMode = 0;  // fingers on the map
+    float pinchDistance = 0;
+
+    // The building that the player could work on next.
+    tagBUILDINGINFO* guideBuilding = nullptr;
+    std::string guideText;
+    float guideTextOffset = 0;
+    KSTicker guideTicker;
+    float moveSeconds = 0;  // left of the way to it
+};

@@ -1,8 +1,0 @@
-#include "Classes/Game/Modes/LobbyCampBattleManager.h"
-
-#include "Classes/Game/Lobby/LobbyMain.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
-
-void LobbyCampBattleManager::drawHistory(bool /*active*/) {
-    if (auto* const home = LobbyManager::Instance()->screen<LobbyMain>()) home->endDefenceReport();
-}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "Classes/Game/Data/ClientUserInfo.h"
+#include "Classes/Game/Modes/Records/NormalBattleInfo.h"
+
+class Player;
+
+// Hero battles, the league: the decks fight by themselves, the player plays cards.
+class HeroBattleInfo {
+public:
+    struct BuffCard {
+        float level = 0;  // what the cards played so far add
+        float increment = 0;
+        float cap = 0;
+    };
+    // Of a deck member, before cards.
+    struct BaseStats {
+        int attack = 0;
+        int minAttack = 0;
+        int defence = 0;
+        int critical = 0;
+        int dodge = 0;
+    };
+
+    // What the server counts since the player set out.
+    struct Run {
+        int streak = 0;         // of victories
+        int continueValue = 0;  // shown with the choice to go on
+        int runValue = 0;       // shown at the end
+        int value3 = 0;         // kept as it comes
+        int coins = 0;
+    };
+
+    HeroBattleInfo();
+    void setBuffCard();
+    void resetInfo();
+    void setDefaultHeroStat();
+
+    NormalBattleInfo deck;
+    Run run;
+    ClientUserInfo opponent;
+    std::array<BuffCard, 4> cards;
+    std::array<BaseStats, 4> baseStats;
+    std::array<Player*, 4> opponentUnits{};
+    uint64_t battleValue = 0;
+    float reentryTimer = 0;
+    bool flag1 = false;
+    bool flag2 = false;
+    int league = 0;
+};

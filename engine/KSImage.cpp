@@ -1,5 +1,0 @@
-#include "engine/KSImage.h"
-
-void KSImage::loadTexture(std::span<const uint8_t> encoded) {
-    texture = platform::Texture::fromImage(encoded);
-}

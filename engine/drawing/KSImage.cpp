@@ -1,0 +1,5 @@
+#include "engine/drawing/KSImage.h"
+
+void KSImage::loadTexture(std::span<const uint8_t> encoded) {
+    texture = platform::Texture::fromImage(encoded);
+}

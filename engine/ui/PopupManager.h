@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/ui/KSUICanvas.h"
+
+enum class PopupKind {
+    Message = 0,
+    Amount1 = 1,  // the amounts differ in their picture
+    Amount2 = 2,
+    Amount3 = 3,
+    Amount4 = 4,
+    Amount5 = 5,
+    WideButton = 6,
+};
+
+enum class PopupButtons { One, Two };
+
+// The modal message box. While it is visible no screen can register a button. The
+// action of the pressed button runs once, after the popup has closed; by then it
+// may open the next one.
+class PopupManager : public KSUICanvas {
+public:
+    static PopupManager* Instance();
+
+    // Opens the popup. This empties title, captions and actions: set them afterwards.
+    void setPopup(PopupKind kind, PopupButtons buttons, std::string text);
+    void setButtonAction0(std::function<void()> action) { action0 = std::move(action); }
+    void setButtonAction1(std::function<void()> action) { action1 = std::move(action); }
+    void setTitle(std::string text) { title = std::move(text); }
+    void setCaptions(std::string first, std::string second);
+    void setAmount(int value) { amount = value; }
+    bool isVisible() const { return visible; }
+    const std::string& text() const { return message; }
+
+    void doButton0();
+    void doButton1();
+    void setHide();
+
+    // Once more when a download has brought new art.
+    void loadArt();
+
+    void init() override;
+    void paint() override;
+
+private:
+    PopupManager();
+    void drawPanel();
+    void drawButtons(bool enabled);
+    void procHide();
+
+    std::function<void()> action0;  // OK, YES and the wide button
+    std::function<void()> action1;  // NO
+    bool visible = false;
+    std::string caption0;
+    std::string caption1;
+    std::string message;
+    std::string title;
+    int amount = 0;
+    PopupKind kind = PopupKind::Message;
+    PopupButtons buttons = PopupButtons::One;
+    int pressedButton = 0;
+    bool lockWaits = false;  // the screen's buttons were locked when the popup came
+    float zoom = 0;
+    float zoomTarget = 1;
+    float zoomSpeed = 10;
+};

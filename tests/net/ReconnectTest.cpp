@@ -1,0 +1,144 @@
+#include "net/requests/GameRequest.h"
+#include "tests/fixtures/ServerMessage.h"
+#include "tests/fixtures/ServerTest.h"
+
+class Reconnect : public ServerTest {
+protected:
+    void SetUp() override {
+        ServerTest::SetUp();
+        enterHome();
+    }
+
+    void enterHome() {
+        ServerTest::enterHome();
+        failures = 0;
+        network->setPostAction(nullptr, [this] { ++failures; });
+    }
+
+    // With zeros for the fields that some have.
+    static BOutPacket request(Request::Id id) { return gameRequest(id).u64(0).u64(0); }
+
+    // Until the client has read all that the server has sent so far.
+    void readAll() {
+        server.order("send 0x1001");
+        ASSERT_TRUE(hears("17"));
+    }
+
+    int failures = 0;  // of requests, as their screen learns of them
+};
+
+TEST_F(Reconnect, EachLossIsRepaired) {
+    for (int i = 0; i < 3; ++i) {
+        server.order("close");
+        ASSERT_TRUE(hears("106"));
+        readAll();
+        EXPECT_FALSE(network->busy);
+        EXPECT_FALSE(popup->isVisible());
+    }
+    server.order("close-after 106");
+    server.order("close");
+    EXPECT_TRUE(hears("106 106"));
+}
+
+TEST_F(Reconnect, ABattlesEndIsSentAgainAndOtherRequestsFail) {
+    struct {
+        const char* what;
+        Request::Id id;
+        const char* heard;
+        bool fails;
+    } cases[] = {
+        {"battle's end", Request::WariGariBattleEnd, "110 106 110", false},
+        {"other", Request::LeaveShareBoss, "117 106", true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        server.order("close-after " + std::to_string(c.id));
+        network->SEND(request(c.id));
+        ASSERT_TRUE(hears(c.heard));
+        readAll();
+        EXPECT_EQ(popup->isVisible(), c.fails);
+        if (c.fails) pressPopup();
+        EXPECT_EQ(failures, c.fails);
+
+        // What has been answered is over.
+        server.order("close");
+        ASSERT_TRUE(hears("106"));
+        readAll();
+        EXPECT_FALSE(popup->isVisible());
+    }
+}
+
+TEST_F(Reconnect, ARequestMadeWithoutAConnectionWaitsForIt) {
+    server.order("close");
+    ASSERT_TRUE(until([&] { return network->isConnecting(); }));
+    network->Send(request(Request::LeaveShareBoss));
+    EXPECT_TRUE(network->busy);
+    ASSERT_TRUE(hears("106 117"));
+
+    server.order("close");
+    ASSERT_TRUE(until([&] { return network->isConnecting(); }));
+    setNetworkType(2);
+    network->SEND(request(Request::LeaveShareBoss));
+    EXPECT_TRUE(hears("106 117"));
+}
+
+TEST_F(Reconnect, AnotherNetworkTakesTheRequestAlong) {
+    setNetworkType(2);
+    network->SEND(request(Request::LeaveShareBoss));
+    ASSERT_TRUE(hears("106 117"));
+    readAll();
+    network->SEND(request(Request::LeaveShareBoss));
+    ASSERT_TRUE(hears("117"));
+
+    // A message before the new login's result: the server may know the request.
+    setNetworkType(3);
+    network->SEND(request(Request::LeaveShareBoss));
+    ServerMessage(Message::AliveRequest).arrive();
+    ASSERT_TRUE(hears("106"));
+    readAll();
+    ASSERT_TRUE(popup->isVisible());
+    pressPopup();
+    EXPECT_EQ(failures, 1);
+}
+
+TEST_F(Reconnect, AKeepAliveLeavesTheWaitAsItIs) {
+    for (const bool busy : {false, true}) {
+        network->busy = busy;
+        readAll();
+        EXPECT_EQ(network->busy, busy);
+    }
+}
+
+TEST_F(Reconnect, ALostSessionLeadsToTheTitle) {
+    struct {
+        const char* what;
+        std::function<void()> fault;
+    } cases[] = {
+        {"refused", [&] { server.order("result 106 0"), server.order("close"); }},
+        {"logged off", [&] { server.order("send 0x100B"); }},
+        {"closed each time",
+         [&] {
+             server.order("close");
+             for (int i = 0; i < 5; ++i) {
+                 server.order("close-after 106");
+                 ASSERT_TRUE(hears("106"));
+             }
+         }},
+        {"no network", [&] { setNetworkType(0), network->SEND(request(Request::LeaveShareBoss)); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        c.fault();
+        ASSERT_TRUE(until([&] { return popup->isVisible(); }));
+        setNetworkType(1);
+
+        // A battle may go on below the popup.
+        network->ShutDown();
+        network->Send(request(Request::WariGariBattleEnd));
+        frames(10);
+        EXPECT_FALSE(network->isConnecting());
+        pressPopup();
+        ASSERT_EQ(lobby->state, LOBBY_TITLE);
+        enterHome();
+    }
+}
