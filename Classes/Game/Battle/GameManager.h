@@ -10,17 +10,37 @@
 #include "engine/files/KSExcel.h"
 #include "engine/ui/KSUICanvas.h"
 
+class BulletManager;
+class FXManager;
+class GameMessageManager;
 class MapManager;
 class Player;
+class PlayerInfo;
 class PlayerManager;
 
 enum eBattleState {
     BATTLE_PAUSED = 0,
+    BATTLE_NEW_ZOMBIE = 1,  // three popups over the frozen battle
+    BATTLE_TIP = 2,
+    BATTLE_AUTO_RELEASE = 3,
+    BATTLE_PROLOGUE_SCENE = 4,
     BATTLE_LOADING = 5,
+    BATTLE_OPENING = 7,  // the camera shows the field
+    BATTLE_READY = 8,
+    BATTLE_HERO_WAVE_START = 9,
+    BATTLE_DIALOGUE = 10,
     BATTLE_LOST = 11,
     BATTLE_WON = 12,
-    BATTLE_ITEM_INFO = 17,  // over the result screen
+    BATTLE_HERO_NEXT_WAVE = 13,
+    BATTLE_BOSS_ENTERS = 14,
+    BATTLE_INFINITY_START = 15,
+    BATTLE_INFINITY_NEXT = 16,
+    BATTLE_ITEM_INFO = 17,  // three popups over the result screen
+    BATTLE_LEVEL_UP = 18,
+    BATTLE_CONTENTS_OPENED = 19,
+    BATTLE_LAST_WAVE = 20,
     BATTLE_RUNNING = 21,
+    BATTLE_TUTORIAL = 22,
 };
 
 // The tables that stay in memory.
@@ -66,7 +86,10 @@ class GameManager : public KSUICanvas, public DelayInfo {
 public:
     static GameManager* Instance();
     ~GameManager() override;
+    // A battle is won or lost once: after that it refuses both, until the next one starts.
     void setState(int newState) override;
+    bool isDecided() const;
+    bool isPlaying() const { return state >= BATTLE_RUNNING; }  // units choose their own motions
 
     // Icons, badges and digits for all screens, its mainAni: kept for the whole run, and
     // loaded once more when a download has brought new art.
@@ -109,11 +132,26 @@ public:
     // The battle's pace: this factor times the one of the game speed that the player chose.
     void setAnimationSpeed(float factor);
 
+    // ---- What units report ----
+    void procEnemyDie(const Player& unit);
+    void setMissionMessage(int kind);  // eMissionKind
+
+    // A row with the sounds of its frames, unless it lies far off the screen. True at its end.
+    bool drawAni(KSAnimationInfo* set, Vec2 place, int row, KSTicker* ticker, bool visible = true);
+    void drawFace(Vec2 place, int face, float size, bool grey, bool zombie);
+    // Of a record or a unit. With a frame it shows grade, level and stars too.
+    void drawFace(Vec2 place, const Stat* owner, float size, bool frame, bool grey);
+
+    void releaseGameRes();
+
     Player* mainHero() const;  // the player's leading hero, null when there is none
 
     StageInfo stage;
-    std::unique_ptr<PlayerManager> playerManager;  // these two while a battle is loaded
-    std::unique_ptr<MapManager> map;
+    std::unique_ptr<MapManager> map;  // these five while a battle is loaded
+    std::unique_ptr<PlayerManager> playerManager;
+    std::unique_ptr<FXManager> effects;
+    std::unique_ptr<GameMessageManager> messages;
+    std::unique_ptr<BulletManager> bullets;
     int stars = 0;        // of the stage, for its result screen
     Reward resultReward;  // likewise
     bool enemyBaseOn = false;

@@ -39,10 +39,25 @@ enum eMissionKind {
     MISSION_TIME = 0,  // three kinds, in ms
     MISSION_TIME2 = 9,
     MISSION_TIME3 = 10,
+    MISSION_BASE_STANDS = 1,
+    MISSION_NO_ARMY = 2,
     MISSION_KILLS = 3,
+    MISSION_NO_SKILL = 4,
+    MISSION_NO_DAMAGE = 5,
+    MISSION_RESCUE = 7,
     MISSION_GUARD = 8,
     MISSION_COMBO = 11,
     MISSION_LEADER = 12,  // a hero's id
+};
+
+// What fails the sub-missions that one mistake fails.
+enum eFailureMark {
+    FAILURE_BASE_DESTROYED,
+    FAILURE_ARMY_DEPLOYED,
+    FAILURE_SKILL_USED,
+    FAILURE_HERO_DAMAGED,
+    FAILURE_GUARDED_LOST,
+    FAILURE_MARKS,
 };
 
 enum eStageInfoStat {
@@ -179,7 +194,7 @@ public:
     int resultStep = 0;
     int rescued = 0;
     int rescueTotal = 0;
-    std::array<bool, 5> failureMarks{};  // of sub-missions that one mistake fails
+    std::array<bool, FAILURE_MARKS> failureMarks{};
     int missionCounter = 0;
 
     std::array<Generator, 10> generators;

@@ -49,6 +49,7 @@ enum eBuffType {
     BUFF_P_SHIELD = 25,
     BUFF_R_SHIELD = 26,
     BUFF_M_SHIELD = 27,
+    BUFF_INVISIBLE = 28,
     BUFF_FLAME = 29,
     BUFF_POISON = 30,
     BUFF_ICE = 31,

@@ -42,6 +42,7 @@ enum eItemId {
 // Records that the code knows by their id.
 enum eObjectId {
     OBJECT_RESCUE_BOOTH = 1601,
+    OBJECT_HERO_WALL = 1602,
     OBJECT_WARIGARI_BOOTH = 1808,
     OBJECT_OWN_BASE = 6001,
     OBJECT_BASE_WALL1 = 6002,
@@ -49,9 +50,13 @@ enum eObjectId {
     OBJECT_BASE_TOWER1 = 6004,
     OBJECT_BASE_TOWER2 = 6005,
     OBJECT_ARTILLERY = 6006,
+    OBJECT_TURRET = 6008,
+    OBJECT_ELECTRIC_ZONE = 6009,
+    OBJECT_GAS_ZONE = 6010,
     OBJECT_ZOMBIE_WALL = 10149,
     OBJECT_ZOMBIE_BASE = 15001,
     OBJECT_ZOMBIE_GATE = 15002,
+    OBJECT_EVENT_GATE = 15003,
     FIRST_BASE_BUILDING = 20001,
     // Their production serves the battle: ms for a gain of the deploy resource, its
     // maximum, and factors per 10000 on what deploying costs and on cooldowns.

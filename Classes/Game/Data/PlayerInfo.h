@@ -73,6 +73,7 @@ enum ePlayerStat {
     PLAYER_PRODUCTION = 57,       // base buildings; gold storages: what they hold
     PLAYER_COOLDOWN = 59,         // ms, four of them: attack, then skills; -1 unused
     PLAYER_SCALE = 64,
+    PLAYER_SELF_STUN = 65,  // the chance that its own hit stuns it
     PLAYER_HP_ABSORB = 66,
     PLAYER_DAMAGE_REFLECT = 67,
     PLAYER_DAMAGE = 68,

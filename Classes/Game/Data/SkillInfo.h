@@ -38,6 +38,7 @@ public:
 
     bool isEmpty() const { return get(SKILL_ID) == -1; }
     bool canUse() const { return get(SKILL_UNLOCKED) != 0; }
+    bool isOpen() const { return !isEmpty() && canUse(); }
     bool isMaxLevel() const;
     int getLevelupCost() const { return levelUp.goldCost(); }
     bool canLevelup() const { return levelUp.canUpgrade(); }

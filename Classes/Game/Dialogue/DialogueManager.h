@@ -33,6 +33,15 @@ public:
     bool isStepComplete() const { return waitingForLobby; }
     int getDialogueId() const { return dialogueId; }
 
+    // ---- For the battle, which carries out many of a tutorial's rows itself ----
+    // What a tutorial's current row waits for, its state.
+    enum TutorialState { TUTORIAL_HIGHLIGHT = 1, TUTORIAL_SCRIPTED = 3, TUTORIAL_NEXT_ROW = 7 };
+    bool isTutorialRunning(int id) const { return isTutorial && dialogueId == id; }
+    bool isTutorialAt(int id, int row) const { return isTutorialRunning(id) && step == row; }
+    void setNextStep();  // nothing unless a tutorial runs
+    void goOnAfter(int row);
+    void drawPointingHand(Vec2 place);
+
     // The lines, for a caller who has to fill in a number.
     KSExcel table;
     bool pauseBattle = false;  // the battle stands still

@@ -13,6 +13,9 @@ struct tagDAMAGEINFO {
     int attackType = 0;  // of the attacker: 0 melee, 1 ranged, 2 magic
     int damage = 0;      // before defence
     int randomPart = 0;  // less than this is taken off
+    int knockBack = 0;   // distance, for bullets and effects
+    bool doubleKnockBack = false;
+    bool noEffects = false;  // neither knockback nor buffs
     float frameRatio = 0;
     int criticalChance = 0;  // per 10000
     int criticalPower = 0;   // per 10000

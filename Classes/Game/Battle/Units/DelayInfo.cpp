@@ -32,6 +32,14 @@ float DelayInfo::getDelay(int index) const {
     return isTimer(index, "getDelay") ? timers[index].remaining : 0;
 }
 
+float DelayInfo::getFullDelay(int index) const {
+    return isTimer(index, "getFullDelay") ? timers[index].start : 0;
+}
+
+void DelayInfo::setDelayLeft(int index, float seconds) {
+    if (isTimer(index, "setDelayLeft")) timers[index].remaining = seconds;
+}
+
 bool DelayInfo::isTimer(int index, const char* function) const {
     if (index >= 0 && index < static_cast<int>(timers.size())) return true;
 

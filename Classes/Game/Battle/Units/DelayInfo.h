@@ -13,7 +13,9 @@ public:
     void resetDelay(int index);                            // the same time again
     bool delayProc(int index);
     bool getDoneDelay(int index) const;
-    float getDelay(int index) const;
+    float getDelay(int index) const;      // what is left
+    float getFullDelay(int index) const;  // of this
+    void setDelayLeft(int index, float seconds);
 
 private:
     struct Timer {

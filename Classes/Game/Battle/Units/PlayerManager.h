@@ -3,35 +3,90 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <span>
+#include <string_view>
 #include <vector>
 
 #include "Classes/Game/Battle/Units/Player.h"
 
-// The units of one battle. A new unit takes the first of a hundred places; without a
-// free one, or without a record for its id, the spawn functions return null.
+// The units of one battle: it spawns them, sorts them by side and depth once a frame, and
+// takes the removed ones off the field, with every pointer to them. A new unit takes the
+// first of a hundred places and is in the lists from the next calDrawOrder on. Without a
+// free place, or without a record for its id, the spawn functions return null.
 class PlayerManager {
 public:
     static constexpr int maxUnits = 100;
     using Position = std::optional<Vec2>;  // nothing: where such a unit enters
 
+    PlayerManager();
+    ~PlayerManager();
+
+    // ---- The player's side, and opponents with such decks ----
     // Without automatic play the hero becomes the player's leading one.
     Player* addHero(const PlayerInfo& record, Position position, bool autoPlay, bool enemySide = false);
+    Player* addHero(int id, int level, Position position, bool autoPlay);
     Player* addArmy(const PlayerInfo& record, Position position, bool enemySide);
-    Player* addEnemy(int id, int level, float factor, Position position);
-    Player* addBarricade(int id, int level, bool enemySide);
+    Player* addArmy(int id, int level, Position position, bool enemySide, int grade);
     // Makes the unit with the record's id anew, on the player's side.
     Player* updatePlayer(const PlayerInfo& record, Vec2 position, bool autoPlay);
 
-    float getGenPosY();  // the next of the lanes that units enter on
+    // ---- Enemies and objects ----
+    Player* addEnemy(int id, int level, float factor, Position position);
+    Player* addStageEnemy(int id, Position position = {});  // as strong as the stage's enemies
+    Player* addBarricade(int id, int level, bool enemySide);
+    Player* addHuman(int id, int level, Vec2 position);
+    Player* addVehicle(int id, int level);
+    Player* addMine(int attack, const SkillInfo* skill, KSAnimationInfo* set, int row, Vec2 position);
+    Player* addItem(int itemId, Vec2 position, int value);
+    Player* addGuardModePlayer(int kind, int id, float x);
 
-    // Sorts the units by side and depth and takes the removed ones off the field.
+    // ---- The teams of the modes that bring their own ----
+    void addMyTeamForHeroBattle();
+    void addEnemyForHeroBattle();
+    void addPlayerForWorldBossBattle();
+    void addPlayerForGuildBossBattle();
+
+    // ---- Lanes ----
+    float getGenPosY();         // the next one
+    float getGenPosY2() const;  // by the count so far
+    float getGenPosYInHeroBattle(int index, int count) const;
+
+    // ---- A frame, in this order ----
+    void prePaint();  // begins with calDrawOrder
+    void paint();
+    void postPaint();
+    void drawPlayerHP();
+    void drawPlayerMapPos();
+
+    // ---- Lists: spawns leave them as they are; never rebuild them while a unit is painted ----
     void calDrawOrder();
+    std::span<Player* const> all() const { return drawList; }  // the farthest first
+    // The foremost first, without those that are invisible to other units.
+    std::span<Player* const> side(bool enemySide) const { return enemySide ? enemyList : heroList; }
+    std::span<Player* const> heroes() const { return heroList; }  // the player's whole side
+    std::span<Player* const> enemies() const { return enemyList; }
     int unitCount() const { return static_cast<int>(drawList.size()); }
-    int enemyCount() const { return static_cast<int>(enemies.size()); }
-    int heroCount() const { return static_cast<int>(heroes.size()); }
-    Player* getPlayer(int index) const { return drawList[index]; }  // the farthest first
-    Player* getEnemy(int index) const { return enemies[index]; }    // the foremost first
-    Player* getHero(int index) const { return heroes[index]; }      // likewise, of the player's side
+    int enemyCount() const { return static_cast<int>(enemyList.size()); }
+    int heroCount() const { return static_cast<int>(heroList.size()); }
+    int otherCount() const { return static_cast<int>(otherList.size()); }
+    Player* getPlayer(int index) const { return drawList[index]; }
+    Player* getEnemy(int index) const { return enemyList[index]; }
+    Player* getHero(int index) const { return heroList[index]; }
+    Player* getItem(int index) const { return otherList[index]; }
+
+    Player* findRndPlayer(bool enemySide) const;
+    Player* findNearbyPlayer(const Player& self, bool enemySide) const;  // ahead of it
+    void checkTarget(const Player* unit);  // nobody aims at it or is blocked by it any more
+
+    // ---- The leading hero ----
+    void setHeroAutoPlay(bool on);
+    bool canRideVehicle(float x, float y) const;  // by a touch there
+
+    // ---- Sets, loaded once a battle; null when the file is missing or fifty are loaded ----
+    KSAnimationInfo* getPlayerAni(std::string_view name);
+    KSAnimationInfo* preload(int id);
+    void reloadAnimations();  // frees those that no unit on the field uses
+    KSAnimationInfo* commonHeroAni = nullptr;
 
     // ---- Passive skills, on every unit when it enters ----
     void calPassiveSkill(const BuffInfo& buff, Player& unit);
@@ -39,25 +94,30 @@ public:
     void calHeroPassiveStat(Player& unit);
 
     std::array<std::unique_ptr<Player>, maxUnits> units;
-    Player* mainHero = nullptr;  // the player's leading hero
+
+    // ---- Units with a role, null for none ----
+    Player* mainHero = nullptr;    // the player's leading hero, or the vehicle that he rides
+    Player* ridingHero = nullptr;  // himself meanwhile
+    Player* vehicle = nullptr;     // until it is boarded
     Player* enemyBase = nullptr;
     Player* myBase = nullptr;
-    Player* boss = nullptr;
-    Player* targetUnit = nullptr;
+    Player* boss = nullptr;  // also a stage's target, and what pursues the player's escape
+    Player* guardedUnit = nullptr;
     Player* chaseTarget = nullptr;
     Player* cannon = nullptr;
-    int boxType = 0;  // look of the next phone booth, 0 to 2
+    Player* subGate = nullptr;     // the open one, where zombies enter
+    std::vector<Player*> myWalls;  // they block the other side
+    std::vector<Player*> enemyWalls;
+    std::vector<Player*> escortList;
+
+    int boxType = 0;      // look of the next phone booth, 0 to 2
+    float bossScale = 1;  // that the entering boss grows to
 
 private:
-    Player* takePlace();
-    void setHero(Player& unit, const PlayerInfo& record, Vec2 position, bool autoPlay, bool enemySide);
-    void setArmy(Player& unit, const PlayerInfo& record, Vec2 position, bool enemySide);
-    void forget(const Player* unit);
-    void sortSides();
-
     std::vector<Player*> drawList;
-    std::vector<Player*> enemies;
-    std::vector<Player*> heroes;
+    std::vector<Player*> enemyList;
+    std::vector<Player*> heroList;
+    std::vector<Player*> otherList;
     int genPosCount = 0;
 };
 

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "Classes/Game/Battle/Units/Player.h"
+
+// The wall that a hero raises for ten seconds.
+class PlayerWall : public Player {};

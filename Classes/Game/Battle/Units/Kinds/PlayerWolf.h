@@ -1,0 +1,6 @@
+#pragma once
+
+#include "Classes/Game/Battle/Units/Player.h"
+
+// An army unit that rises once after its death, for a last attack.
+class PlayerWolf : public Player {};

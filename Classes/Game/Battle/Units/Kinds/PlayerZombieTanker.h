@@ -1,0 +1,6 @@
+#pragma once
+
+#include "Classes/Game/Battle/Units/Player.h"
+
+// A zombie that blocks the way and, once it attacks, never stops firing.
+class PlayerZombieTanker : public Player {};
