@@ -45,7 +45,8 @@ and behind any of these, as far as it has a meaning there:
 "3: at 10 0 turn 20" with nothing else changes object 3 of a copied frame.
 
     row 5 timeline delay 50     objects glide from frame to frame; delay in ms
-    row 6 upper parallax 120    of a map: over the units, 120% as fast as the ground
+    row 6 parallax 70           of a map: far, it stays behind by 70% of the ground's way
+    row 7 upper parallax -20    over the units, 20% faster; 100, as without it, is the ground
     frame 2 like 1              starts as a copy of frame 1; 3/1 is one of row 3
     frame 2 lasts 4 sound 11    4 delays long; plays 11.mp3
     frame 3 lasts 0             what a timeline glides to before it starts again
@@ -61,6 +62,8 @@ in this order. A costume shows another picture while the game wears that number:
     picture tank-winter: icon battle-tank 120 sky
     picture tank: icon battle-tank 120 moss costume 1 tank-winter
     point 3 0 200               a reference point, 0 to 3; a map's ground lies from 0 to 3
+
+What frames or sets share is written once, as templates.py shows.
 """
 
 import copy
@@ -69,7 +72,8 @@ from dataclasses import dataclass, field
 
 from images import COLOURS, ImageGroup, parse_picture, parse_shape, parse_size
 from paint import is_colour, parse_colour, rgb
-from source import Text, Words, read_lines
+from source import Text, Words
+from templates import expanded_lines
 
 LABEL_SIZE = 35  # of the game's letters at font size 1
 HOLD, SOUND = 9, 19  # places of a frame's values
@@ -143,7 +147,7 @@ class AnimationSet:
         self.points = [(0, 0)] * 4
         self.row = None
         self.frames = []  # those that the next lines fill
-        for line, text in read_lines(path):
+        for line, text in expanded_lines(path):
             self.read_line(line, text)
 
     def read_line(self, line, text):

@@ -13,6 +13,7 @@ and each later one is placed from its middle:
     letters "7" 48 gold                 letters as a picture, for digits
     fade 1440x300 black                 nothing above, the colour below
     drawing title 1280x800 rust         content/drawings/title.svg
+    part machines/jeep wheel moss       a symbol of content/drawings/machines/jeep.svg
     model farm 240x200                  a small building of models.txt, fitted into this size
     slot 110 + icon fist 80 gold at 0 -4
 
@@ -26,6 +27,9 @@ if none is given. Behind the first shape may also stand:
 A drawing is cut to the size. Where it says currentColor it takes the picture's colour.
 It can show what stands in drawings/parts.svg, and the icons of game-icons.net:
 <use href="#icon-fist" width="80" height="80"/>.
+
+A part is as large as its symbol's viewBox and has its pivot at 0 0. It is drawn with the
+defs of its file and of materials.svg beside it, in the symbol's class or else in "part".
 """
 
 import io
@@ -60,6 +64,7 @@ COLOURS = {  # of a shape that names none
     "letters": "bone",
     "fade": "black",
     "drawing": "white",
+    "part": "white",
     "model": "bone",
 }
 LARGEST = 4096  # width and height of an atlas
@@ -70,7 +75,7 @@ DRAWINGS = pathlib.Path(__file__).parent.parent / "content/drawings"
 @dataclass(frozen=True)
 class Layer:
     shape: str
-    what: object  # the icon's name, the letters, the whole drawing or the model
+    what: object  # the icon's name, the letters, the whole drawing, the model, or a piece of a figure
     width: int
     height: int
     colour: str
@@ -139,10 +144,30 @@ def read_drawing(words, icons):
     return text.replace("</svg>", f"<defs>{symbols}</defs></svg>")
 
 
+def parse_part(words):
+    name, symbol = words.next("the drawing's name"), words.next("the part's name")
+    path = DRAWINGS / f"{name}.svg"
+    text = path.read_text(encoding="utf-8") if path.exists() else ""
+    found = re.search(rf'<symbol id="{re.escape(symbol)}" viewBox="(.*?)"(?: class="(.*?)")?>(.*?)</symbol>', text, re.S)
+    if not found:
+        raise words.error(f"there is no symbol '{symbol}' with a viewBox in {path}")
+    box, style, body = found.groups("part")
+    left, top, width, height = map(int, box.split())
+    if width % 2 or height % 2 or not (left <= 0 <= left + width and top <= 0 <= top + height):
+        raise words.error(f"the viewBox of '{symbol}' needs an even size, and 0 0 in it")
+
+    materials = path.with_name("materials.svg").read_text(encoding="utf-8")
+    defs = "".join(re.findall(r"<defs>.*?</defs>", materials + text, re.S))
+    svg = f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="{box}">{defs}<g class="{style}">{body}</g></svg>'
+    colour = parse_colour(words) if is_colour(words.peek()) else COLOURS["part"]
+    layer = Layer("drawing", svg, width, height, colour)
+    return Picture((layer,), pivot=(-left - width // 2, -top - height // 2))
+
+
 def parse_picture(words, shape, icons, other_word):
     """The picture whose first shape has just been read. other_word() takes words
     that belong to the picture's user, and tells whether it did."""
-    picture = Picture((parse_layer(words, shape, icons),))
+    picture = parse_part(words) if shape == "part" else Picture((parse_layer(words, shape, icons),))
     while words and not words.accept("+"):
         if words.accept("additive"):
             picture = replace(picture, additive=True)
@@ -217,7 +242,7 @@ class ImageGroup:
 
     def pack(self, icons, font):
         drawn = draw(self.pictures, icons, font)
-        places, size = arrange([picture.size for picture in drawn])
+        places, size = paint.arrange([picture.size for picture in drawn])
         if max(size) > LARGEST:
             raise SourceError(self.name, 1, f"its pictures need {size[0]}x{size[1]}; move some to another set")
         atlas = Image.new("RGBA", size)
@@ -244,6 +269,8 @@ def draw(pictures, icons, font):
     layers = [layer for picture in pictures for layer in picture.layers]
     wanted = {(layer.what, layer.width) for layer in layers if layer.shape == "icon"}
     shapes = icons.silhouettes(wanted.union(*(layer.what.icons() for layer in layers if layer.shape == "model")))
+    cutouts = [layer for layer in layers if layer.shape == "cutout"]
+    shapes |= zip(cutouts, paint.draw_cutouts([(*layer.what, layer.width, layer.height) for layer in cutouts]))
     return [draw_picture(picture, shapes, font) for picture in pictures]
 
 
@@ -260,6 +287,8 @@ def draw_picture(picture, shapes, font):
 
 def draw_layer(layer, shapes, font):
     colour = paint.rgb(layer.colour)
+    if layer.shape == "cutout":
+        return shapes[layer]
     if layer.shape == "icon":
         return paint.icon(shapes[layer.what, layer.width], colour)
     if layer.shape == "letters":
@@ -269,19 +298,3 @@ def draw_layer(layer, shapes, font):
     if layer.shape == "model":
         return models.draw_model(layer.what, paint.even(layer.width), paint.even(layer.height), shapes)
     return getattr(paint, layer.shape)(paint.even(layer.width), paint.even(layer.height), colour)
-
-
-def arrange(sizes):
-    """Places for pictures in rows, the tallest first, and the size of the whole."""
-    gap = 2  # keeps smoothed edges apart
-    area = sum((width + gap) * (height + gap) for width, height in sizes)
-    across = max([2, int(area**0.5 * 1.1)] + [width for width, _ in sizes])
-    places = [None] * len(sizes)
-    x = y = tall = 0
-    for number in sorted(range(len(sizes)), key=lambda i: (-sizes[i][1], -sizes[i][0], i)):
-        width, height = sizes[number]
-        if x + width > across:
-            x, y, tall = 0, y + tall + gap, 0
-        places[number] = (x, y)
-        x, tall = x + width + gap, max(tall, height)
-    return places, (across, max(y + tall, 2))
