@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Classes/Game/Account/UserDataManager.h"
 #include "engine/KSSound.h"
 
 void Battle::playSound(int number) {
@@ -10,6 +11,11 @@ void Battle::playSound(int number) {
 
 KSAnimationInfo* Battle::findOrLoad(std::string_view name) {
     KSGraphics* const graphics = KSGraphics::Instance();
-    if (KSAnimationInfo* const loaded = graphics->findAnimation(name)) return loaded;
     return graphics->loadAniData(name, graphics->aniScale, true, false, true);
+}
+
+KSAnimationInfo* Battle::findOrLoadInQuality(const std::string& name) {
+    KSAnimationInfo* const low =
+        UserDataManager::Instance()->lowGraphics ? findOrLoad(name + "_low") : nullptr;
+    return low ? low : findOrLoad(name);
 }

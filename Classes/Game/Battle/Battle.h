@@ -29,5 +29,7 @@ void playSound(int number);  // nothing for 0 or less
 // A set that somebody may have loaded already, else loaded at the screen's scale. Null
 // when there is no such file.
 KSAnimationInfo* findOrLoad(std::string_view name);
+// Likewise, but its plainer twin where the player asks for that and there is one.
+KSAnimationInfo* findOrLoadInQuality(const std::string& name);
 
 }  // namespace Battle

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Battle/Units/UnitId.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/files/KSExcel.h"
 
@@ -34,6 +35,16 @@ int EnemyGroup::total() const {
     int sum = 0;
     for (const Entry& entry : entries) sum += entry.count;
     return sum;
+}
+
+int StageInfo::readyVoice() const {
+    switch (mode) {
+        case STAGE_MODE_RESCUE: return 70039;
+        case STAGE_MODE_GUARD: return std::ranges::any_of(guards, isBus, &Guard::unitId) ? 70042 : 70038;
+        case STAGE_MODE_ESCAPE: return 70041;
+        case STAGE_MODE_CHASE: return 70040;
+        default: return 70017;
+    }
 }
 
 void StageInfo::reset() {

@@ -163,6 +163,7 @@ public:
     StageInfo() { setStat(STAGE_INFO_STATS); }
     // A stage of the campaign with this aim.
     bool isMode(eStageMode wanted) const { return type == BATTLE_STAGE && mode == wanted; }
+    int readyVoice() const;  // the sound that announces it
 
     // For the next battle. Type, mode, parameter, slots, texts and times are the caller's.
     void reset();

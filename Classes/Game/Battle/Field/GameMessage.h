@@ -26,7 +26,8 @@ class GameMessage {
 public:
     // Without a set it is of the HUD's; without a place it shows in the screen's middle.
     void init(int messageType, int number, KSAnimationInfo* set, int setRow, std::optional<Vec2> place);
-    bool paint(KSAnimationInfo* digits);  // true when it has ended
+    bool paint(KSAnimationInfo* digits);  // true when it has played
+    void end();
 
     int type = MSG_BANNER;
     int row = 0;
@@ -44,5 +45,5 @@ private:
     bool drawAmount(int setRow, KSAnimationInfo* digits, int font);
     bool drawMiss();
     bool drawCombo(KSAnimationInfo* digits);
-    void drawValue(int setRow, int frame, int object, KSAnimationInfo* digits, int font);
+    void drawValue(int setRow, int object, KSAnimationInfo* digits, int font);
 };
