@@ -233,9 +233,9 @@ void GameCanvas::keyPressed(platform::Key key) {
         case Key::E: return hud->touchPressArmyButton(2);
         case Key::R: return hud->touchPressArmyButton(3);
         case Key::T: return hud->touchPressArmyButton(4);
-        case Key::Digit1: return hud->touchPressSkillButton(InGameUI::firstSkillButton);
-        case Key::Digit2: return hud->touchPressSkillButton(InGameUI::firstSkillButton + 1);
-        case Key::Digit3: return hud->touchPressSkillButton(InGameUI::firstSkillButton + 2);
+        case Key::Digit1: return hud->touchPressSkillButton(InGameUI::BUTTON_SKILL);
+        case Key::Digit2: return hud->touchPressSkillButton(InGameUI::BUTTON_SKILL + 1);
+        case Key::Digit3: return hud->touchPressSkillButton(InGameUI::BUTTON_SKILL + 2);
         case Key::Left: return walkHero(true);
         case Key::Right: return walkHero(false);
         default: return;
@@ -267,14 +267,8 @@ void GameCanvas::walkHero(bool back) {
 void GameCanvas::stopHero() {
     GameManager* const battle = GameManager::Instance();
     Player* const hero = battle->mainHero();
-    if (battle->state != BATTLE_RUNNING || !hero || hero->motion != MOTION_WALK) return;
-
-    if (hero->turnedBack) {
-        hero->turnedBack = false;
-        hero->facingFlipped = false;
-        hero->resetKnockBack();
-    }
-    hero->setMotion(MOTION_IDLE);
+    if (battle->state == BATTLE_RUNNING && hero && hero->motion == MOTION_WALK)
+        InGameUI::Instance()->stopHero();
 }
 
 void GameCanvas::doBackKey() {

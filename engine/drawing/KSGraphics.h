@@ -374,6 +374,7 @@ public:
         Rect rect;
         int id = -1;
         int hitState = 0;  // the finger that hit it + 1
+        bool pressed = false;
     };
     void setButtonRect(int id, float cx, float cy, float w, float h);
     void setButtonRectPos(int id, float cx, float cy);
@@ -381,6 +382,7 @@ public:
     const ButtonRect* getButtonRectByIdx(int index) const;
     void resetButtonRect();
     bool getButtonHit(int id, float x, float y, int touch);
+    bool takeButtonPress(int id);  // whether it was hit since this was last asked
     int getButtonReleaseTypeByTouchIdx(int touch);
     int checkButtonHit(float x, float y) const;
 

@@ -366,7 +366,13 @@ bool KSGraphics::getButtonHit(int id, float x, float y, int touch) {
     if (!entry || !isInside({x, y}, entry->rect)) return false;
 
     entry->hitState = touch + 1;
+    entry->pressed = true;
     return !tutorialMode || id == tutorialButton;
+}
+
+bool KSGraphics::takeButtonPress(int id) {
+    ButtonRect* const entry = findButtonRect(id);
+    return entry && std::exchange(entry->pressed, false);
 }
 
 int KSGraphics::getButtonReleaseTypeByTouchIdx(int touch) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "Classes/Game/Battle/Field/BulletManager.h"
 #include "Classes/Game/Battle/Field/FXManager.h"
 #include "Classes/Game/Battle/Field/GameMessageManager.h"
@@ -24,6 +26,13 @@ inline InGameUI& hud() { return *InGameUI::Instance(); }
 
 // Distances in the code and in tables are virtual pixels; the map counts design units.
 inline float scaled(float virtualPixels) { return virtualPixels * KSGraphics::Instance()->aniScale; }
+
+// A part of a whole for a gauge or a pie, 0 to 1. Nothing of nothing.
+inline float share(float part, float whole) { return whole > 0 ? std::clamp(part / whole, 0.0f, 1.0f) : 0; }
+// Moves a value toward its goal, by this many times the gap a second.
+inline void ease(float& value, float goal, float rate) {
+    value += (goal - value) * rate * KSGraphics::Instance()->frameTime;
+}
 
 void playSound(int number);  // nothing for 0 or less
 // A set that somebody may have loaded already, else loaded at the screen's scale. Null

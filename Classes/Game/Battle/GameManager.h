@@ -144,6 +144,13 @@ public:
 
     void releaseGameRes();
 
+    // ---- Popups over the frozen battle ----
+    void checkNewZomibe();
+    void checkShowTip();
+    void openTip();
+    void openAutoReleasePopup();
+    bool showTip = false;  // there is one to offer
+
     Player* mainHero() const;  // the player's leading hero, null when there is none
 
     StageInfo stage;

@@ -64,6 +64,9 @@ enum eObjectId {
     BUILDING_STORAGE = 20002,
     BUILDING_COST = 20003,
     BUILDING_COOLDOWN = 20004,
+    BUILDING_ATTACK = 20005,  // likewise, on what is deployed
+    BUILDING_DEFENCE = 20006,
+    BUILDING_HP = 20007,
     // Of the gold storages, these make a material, and the others keep it.
     FIRST_PRODUCER = 600001,            // of ITEM_MATERIAL2
     FIRST_MATERIAL1_PRODUCER = 600101,  // of ITEM_MATERIAL1

@@ -123,6 +123,22 @@ bool DialogueManager::finishTutorial() {
     return true;
 }
 
+// ---- Rows that the battle carries out ----
+
+void DialogueManager::setNextStep() { goOnAfter(step); }
+
+void DialogueManager::goOnAfter(int row) {
+    if (!isTutorial) return;
+
+    step = row + 1;
+    state = TUTORIAL_NEXT_ROW;
+}
+
+void DialogueManager::drawPointingHand(Vec2 place) {
+    constexpr int handRow = 6;
+    graphics->drawAni(dialogueAni, place, handRow, &handTicker);
+}
+
 // ---- Art ----
 
 // It stays for all dialogues to come. The speaker's face is a set of its own, linked into

@@ -91,6 +91,7 @@ private:
     bool waitingForLobby = false;
 
     KSAnimationInfo* dialogueAni = nullptr;
+    KSTicker handTicker;
     size_t faceLink = 0;  // of the set's links, the one to the speaker's face
     SpeakerFace speaker;  // for those who have a figure instead
 

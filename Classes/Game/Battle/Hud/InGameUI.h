@@ -2,13 +2,15 @@
 
 #include <array>
 #include <string>
+#include <vector>
 
 #include "Classes/Game/Battle/Hud/GameUiRows.h"
-#include "Classes/Game/Lobby/LobbyMessages.h"
+#include "engine/drawing/KSGraphics.h"
 #include "engine/ui/KSUICanvas.h"
 
 class Player;
 class PlayerInfo;
+class SkillInfo;
 
 // The buttons and gauges over a battle, with its pause and result screens. It lives for the
 // whole run and is set up anew for each battle.
@@ -31,6 +33,8 @@ public:
 
     struct tagUIBUTTONINFO {
         void reset();
+        bool isCooling() const { return cooldownLeft > 0; }
+        bool isAtLimit() const { return count >= limit; }
 
         int id = -1;  // of what it calls
         int face = 0;
@@ -93,15 +97,18 @@ public:
 
     // ---- Drawing. Those of the pause and of the results may release the battle ----
     void drawMessage();
-    void drawGameUI();
+    void drawGameUI();  // also counts the cooldowns down, and deploys in automatic play
     void drawGamePause();
     void drawGameResult(bool won);  // the screen of the battle's type
     void drawGameHeroModeNextWave();
 
     // ---- Touches and keys ----
     void touchPressButton(float x, float y, int touchId);
+    void touchMoveEvent(float x, float y, int touchId) override;
+    void touchReleaseEvent(float x, float y, int touchId) override;
     void touchPressArmyButton(int slot);  // 0 to 5
     void touchPressSkillButton(int id);
+    void stopHero();  // the finger or the key has let go
 
     KSAnimationInfo* gameUiAni = nullptr;
     KSAnimationInfo* heroUiAni = nullptr;
@@ -131,9 +138,132 @@ public:
     std::array<tagHEROINFOPANELINFO, 6> heroPanel;
 
 private:
+    enum HudTicker {
+        TICKER_LOW_TIME = 0,
+        TICKER_PAUSE_BUTTON = 9,
+        TICKER_AUTO_ARMY = 10,
+        TICKER_REPEAT = 12
+    };
+    enum MessagePhase { MESSAGE_FADES_IN = 0, MESSAGE_HOLDS = 1, MESSAGE_FADES_OUT = 2 };
+    enum SlotFrame { SLOT_COOLING = 0, SLOT_READY = 1, SLOT_AT_LIMIT = 2, SLOT_EMPTY = 3 };
+    static constexpr int deckSlots = 5;
+    static constexpr size_t maxMessages = 10;
+
     InGameUI() = default;
 
+    // ---- Set-up ----
+    bool hasModeHud() const;              // one of its own, without deploy buttons
+    float artScaled(float length) const;  // as its sets are loaded
+    void resetForBattle();
+    void placeButtons();
+    void placeButton(int id, int row, Vec2 origin);  // at object 0 of the row, as large as its area
+    void placeButtonAtArea(int id, int row, int frame, int area, Vec2 origin);
+    void placeDeployButton(int id);
+    void setDeployButtons();
+    void fillButton(tagUIBUTTONINFO& button, const PlayerInfo& record);
+    void setSkillButtons(bool reset);
+    static const PlayerInfo* deployRecord(int slot);
+    static float buildingFactor(int building);  // 1 while the player lacks it
+    Vec2 deployPlace(int id, float barOffset) const;
+    Vec2 skillPlace(int skill, float barOffset) const;
+    SkillInfo* heroSkill(int skill) const;
+
+    // ---- Top bar ----
+    void drawNormalGameUI();
+    void drawHeroStatus();
+    void drawTimer();
+    void drawBaseGauge();
+    void drawBaseAlarm(Player& base);
+    void drawSwitches();
+    void drawOpponentSlots();
+    void drawNewZombieAndTipButton();
+    void drawVehicleButton();
+
+    // ---- Bottom bar ----
+    void drawStorage();
+    void drawDeployButtons();
+    void drawSlotBack(int slot, Vec2 place);
+    void drawSlotGlow(int slot, Vec2 place);
+    void drawSlotFace(int slot, Vec2 place);
+    void drawSlotFill(int slot, Vec2 place);
+    void drawSlotFilledFace(int slot, Vec2 place);
+    void drawSlotPlates(int slot, Vec2 place);
+    void drawSlotNumbers(int slot, Vec2 place);
+    void procDeployCooldown(int slot, Vec2 place);
+    void clipToCooldown(Vec2 place, float left, float cooldown);
+    void drawSpecialButton();
+    void drawHeroSkillUI();
+    void drawSkillFace(int index, SkillInfo& skill, Vec2 place);
+    void drawSkillCooldown(int index, SkillInfo& skill, Vec2 place);
+    void drawSkillRim(int index, SkillInfo& skill, Vec2 place);
+    void drawHeroComboGauge(Vec2 place);
+    void drawComboFill(const Player& hero, Vec2 place);
+
+    // ---- Messages ----
+    void procMessage();
+    void procSlowMotion();
+    void drawHeroSkillEffectUpLayer();
+
+    // ---- Pieces ----
+    void drawPortrait(Vec2 place, int face, bool grey);
+    void drawCooldownPie(Vec2 place, float left, float cooldown);
+    void drawCostNumber(Vec2 place, int value, int align);
+    void flash(int row, Vec2 place);
+    void flashOnce(tagUIBUTTONINFO& button, int row, Vec2 place);  // for each cooldown
+    void drawFrame(Vec2 place, int row, int frame) {
+        graphics->drawAniOneFrame(gameUiAni, place, row, frame, nullptr);
+    }
+    void drawObject(Vec2 place, int row, int frame, int object);
+    Vec2 objectPlace(Vec2 origin, int row, int frame, int object) const;
+
+    // ---- Buttons ----
+    bool pressButton(int id);  // false when the press goes on to what lies below
+    bool takesPress(int id) const;
+    Player* spawn(int slot);
+    void strengthen(Player& unit);
+    void passCursor(int slot);  // of automatic deployment, on from this slot
+    void pressSpecial();
+    void pressVehicle();
+    void pressAutoArmy();
+    void pressAutoHero();
+    void pressSpeed();
+    void tapField(Vec2 place);
+    void startDrag(float x);
+
+    std::array<KSTicker, 13> hudTicker;
     float headerTargetY = 0;
     float footerY = 0;
     float footerTargetY = 0;
+    std::string stageLabel;
+    std::array<std::string, 3> pauseMissions;
+
+    bool baseAlarmArmed = false;
+    KSTicker baseAlarmTicker;
+    bool slowMotionOn = false;
+    float slowMotionTimer = 0;  // real seconds
+
+    int deploySlotCount = deckSlots;
+    int nextAutoSlot = 0;
+    KSTicker autoCursorTicker;
+    KSTicker campCursorTicker;
+    int lastSkillButton = -1;
+    tagUIBUTTONINFO vehicleButton;
+    bool vehicleUsed = false;
+    Vec2 tipPlace;
+    KSTicker tipTicker;
+
+    KSTicker stunTicker;
+    bool comboFxOn = false;
+    KSTicker comboFxTicker;
+    bool cutInOn = false;
+    KSTicker cutInTicker1;
+    KSTicker cutInTicker2;
+
+    struct MissionMessage {
+        int type = 0;
+        std::string text;
+    };
+    std::vector<MissionMessage> messageSlot;  // the first one shows
+    MessagePhase messagePhase = MESSAGE_FADES_IN;
+    float messageTimer = 0;
 };

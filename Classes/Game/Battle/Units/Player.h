@@ -107,6 +107,7 @@ public:
     bool isHero() const { return kind() == KIND_HERO; }
     bool isMainHero() const;
     bool isDying() const { return motion == MOTION_DIE; }
+    int hpPercent() const;  // whole ones, never below 0
     bool isSetNamed(std::string_view name) const { return ani && ani->name == name; }
     float setScale() const { return ani ? ani->scale : 1; }  // at which its set was loaded
 
@@ -130,6 +131,8 @@ public:
     void setAttackInfo(int slot, int row);
     void resetAttackInfo(int slot);  // restarts its cooldown too
     void resetDelayMotion(int attack);
+    // It uses an open skill by itself whenever that has cooled down; else the timer stands.
+    void setSkillTimer(int index, const SkillInfo* skill, bool byItself);
     // Fires the slot's next hit when it is due on the ticker that plays aniIndex.
     bool checkHit(int slot, SkillInfo* skill) { return checkHit(slot, skill, ticker); }
     bool checkHit(int slot, SkillInfo* skill, const KSTicker& clock);

@@ -12,6 +12,7 @@ enum eUnitId {
     UNIT_WRECKER = 1047,  // attacks structures only
     UNIT_WOLF = 1050,
     UNIT_MARKED_HERO = 1057,  // has a marker of its own
+    UNIT_BODYGUARD = 1061,    // appears behind the hero
     UNIT_CIVILIAN1 = 1501,
     UNIT_CIVILIAN2 = 1502,
     UNIT_BUS1 = 1503,

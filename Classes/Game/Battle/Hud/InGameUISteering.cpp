@@ -1,0 +1,87 @@
+// Touches on the field: they walk the leading hero, or drag the map where there is none.
+
+#include "Classes/Game/Battle/Battle.h"
+
+namespace {
+
+constexpr int tapsToWake = 5;
+constexpr float dragSpeed = 3;
+constexpr float dragHoldSeconds = 5;
+
+void holdCamera() {
+    Battle::map().scrollHold = true;
+    Battle::map().scrollTime = dragHoldSeconds;
+}
+
+}  // namespace
+
+void InGameUI::tapField(Vec2 place) {
+    PlayerManager& units = Battle::units();
+    Player* const hero = units.mainHero;
+    if (!hero) return startDrag(place.x);
+
+    if (hero->motion < MOTION_STUN && units.canRideVehicle(place.x, place.y))
+        return hero->setMotion(MOTION_BOARD);
+    if (hero->motion == MOTION_STUN && ++stunTaps == tapsToWake) {
+        stunTaps = 0;
+        hero->setMotion(MOTION_IDLE);
+        hero->showEmoticon(EMOTICON_HAPPY);
+    }
+    if (hero->motion >= MOTION_STUN) return;
+
+    const bool toTheLeft = place.x < graphics->screenCentre.x;
+    if (hero->motion != MOTION_WALK) hero->setMotion(MOTION_WALK);
+    if (battleType == BATTLE_WARIGARI) {
+        hero->facingFlipped = toTheLeft;
+    } else {
+        hero->retreating = toTheLeft;
+        hero->retreatTime = 1;
+    }
+}
+
+void InGameUI::startDrag(float x) {
+    if (!Battle::stage().isMode(STAGE_MODE_ARMY_ONLY)) return;
+
+    MapManager& map = Battle::map();
+    map.scrollPos = map.cameraPos - map.screenOffsetZoomed;
+    map.lastTouchX = x;
+    map.touchDown = true;
+}
+
+void InGameUI::touchMoveEvent(float x, float /*y*/, int /*touchId*/) {
+    if (battleType == BATTLE_HERO || battleType == BATTLE_WARIGARI) return;
+
+    MapManager& map = Battle::map();
+    Player* const hero = Battle::units().mainHero;
+    if (map.touchDown) {
+        map.scrollPos.x += (map.lastTouchX - x) * dragSpeed;
+        map.lastTouchX = x;
+        holdCamera();
+    } else if (hero && hero->motion == MOTION_WALK && !hero->turnedBack) {
+        hero->retreating = x < graphics->screenCentre.x;
+    }
+}
+
+void InGameUI::touchReleaseEvent(float /*x*/, float /*y*/, int /*touchId*/) {
+    if (battleType == BATTLE_HERO) return;
+
+    Player* const hero = Battle::units().mainHero;
+    if (battleType == BATTLE_WARIGARI) {
+        if (hero) hero->setMotion(MOTION_IDLE);
+    } else if (std::exchange(Battle::map().touchDown, false)) {
+        holdCamera();
+    } else {
+        stopHero();
+    }
+}
+
+void InGameUI::stopHero() {
+    Player* const hero = Battle::manager().mainHero();
+    if (!hero) return;
+
+    if (std::exchange(hero->turnedBack, false)) {
+        hero->facingFlipped = false;
+        hero->resetKnockBack();
+    }
+    if (hero->motion == MOTION_WALK) hero->setMotion(MOTION_IDLE);
+}
