@@ -247,7 +247,7 @@ FIRST_ITEMS = {
 # Code and level: a new weapon, and two pieces that can be made one of the next grade.
 UNWORN_GEAR = [(703201, 1), (703102, 30), (703102, 30)]
 
-FIRST_TOWERS = (6004, 6005)
+FIRST_TOWERS = (6004, 6005, 6008)
 
 # What goes on in the base, and the minutes that are left of it.
 FIRST_WORK = {

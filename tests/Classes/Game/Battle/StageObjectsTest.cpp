@@ -95,11 +95,11 @@ TEST_F(StageObjectsTest, OtherModesPutTheirOwnThingsOnTheField) {
     EXPECT_EQ(booths[1]->rescueTimeLeft, 6);
     EXPECT_EQ(battle->stage.rescueTotal, 2);
 
-    setUp(STAGE_MODE_GUARD, 1);
+    setUp(STAGE_MODE_GUARD, 3);
     EXPECT_TRUE(battle->guardLoss);
     EXPECT_FALSE(battle->enemyBaseOn);
     EXPECT_TRUE(battle->stage.guards[0].active);
-    EXPECT_EQ(battle->stage.guards[0].unitId, 1503);
+    EXPECT_EQ(battle->stage.guards[0].unitId, 1504);
     EXPECT_FALSE(battle->stage.guards[1].active);
 }
 
