@@ -148,7 +148,8 @@ def parse_part(words):
     name, symbol = words.next("the drawing's name"), words.next("the part's name")
     path = DRAWINGS / f"{name}.svg"
     text = path.read_text(encoding="utf-8") if path.exists() else ""
-    found = re.search(rf'<symbol id="{re.escape(symbol)}" viewBox="(.*?)"(?: class="(.*?)")?>(.*?)</symbol>', text, re.S)
+    pattern = rf'<symbol id="{re.escape(symbol)}" viewBox="(.*?)"(?: class="(.*?)")?>(.*?)</symbol>'
+    found = re.search(pattern, text, re.S)
     if not found:
         raise words.error(f"there is no symbol '{symbol}' with a viewBox in {path}")
     box, style, body = found.groups("part")
