@@ -291,6 +291,37 @@ def draw_silhouettes(bodies):
     return [mask.crop(place) for place in places]
 
 
+def draw_cutouts(cutouts):
+    """The pictures of SVG shapes, each given with its view box and its size, in one go."""
+    if not cutouts:
+        return []
+    places, size = arrange([(width, height) for _, _, width, height in cutouts])
+    drawn = "".join(
+        f'<svg x="{x}" y="{y}" width="{width}" height="{height}" viewBox="{view}" preserveAspectRatio="none">'
+        f"{body}</svg>"
+        for (view, body, width, height), (x, y) in zip(cutouts, places)
+    )
+    document = f'<svg xmlns="http://www.w3.org/2000/svg" width="{size[0]}" height="{size[1]}">{drawn}</svg>'
+    sheet = Image.open(io.BytesIO(render(document))).convert("RGBA")
+    return [sheet.crop((x, y, x + width, y + height)) for (_, _, width, height), (x, y) in zip(cutouts, places)]
+
+
+def arrange(sizes):
+    """Places for pictures in rows, the tallest first, and the size of the whole."""
+    gap = 2  # keeps smoothed edges apart
+    area = sum((width + gap) * (height + gap) for width, height in sizes)
+    across = max([2, int(area**0.5 * 1.1)] + [width for width, _ in sizes])
+    places = [None] * len(sizes)
+    x = y = tall = 0
+    for number in sorted(range(len(sizes)), key=lambda i: (-sizes[i][1], -sizes[i][0], i)):
+        width, height = sizes[number]
+        if x + width > across:
+            x, y, tall = 0, y + tall + gap, 0
+        places[number] = (x, y)
+        x, tall = x + width + gap, max(tall, height)
+    return places, (across, max(y + tall, 2))
+
+
 def render(svg):
     """The PNG file of an SVG document."""
     return subprocess.run(
