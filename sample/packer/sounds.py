@@ -11,6 +11,7 @@ voice that plays at the same time. A voice may start with how it sounds:
     pad         swells slowly and stays
     hit         a dull blow
     noise       a hiss: the higher the note, the brighter
+    cry         a throat: a groan on a low note, a shout on a high one
 
 The files are called NAME.mp3, as the game does; what they hold is plain WAV.
 """
@@ -21,6 +22,7 @@ import math
 import random
 import re
 import wave
+from functools import cache
 
 from source import Words, read_lines
 
@@ -77,12 +79,16 @@ def pack_sound(length, voices):
 def play(instrument, length, notes):
     samples = array.array("h")
     for pitches, times in notes:
-        count = length * times
-        part = array.array("h", bytes(2 * count))
-        for pitch in pitches:
-            for i, level in enumerate(instrument(pitch, count)):
-                part[i] += int(level * LOUD / len(pitches))
-        samples.extend(part)
+        samples.extend(play_note(instrument, tuple(pitches), length * times))
+    return samples
+
+
+@cache
+def play_note(instrument, pitches, count):
+    samples = array.array("h", bytes(2 * count))
+    for pitch in pitches:
+        for i, level in enumerate(instrument(pitch, count)):
+            samples[i] += int(level * LOUD / len(pitches))
     return samples
 
 
@@ -122,7 +128,21 @@ def noise(pitch, count):
         yield min(i / 60, 1) * (1 - i / count) ** 3 * level
 
 
-INSTRUMENTS = {"pluck": pluck, "pad": pad, "hit": hit, "noise": noise}
+def cry(pitch, count):
+    """Uneven pulses that rise and sink in pitch; each rings as a mouth does that closes from "ah" to "oh"."""
+    chance = random.Random(count)
+    age = period = 0
+    for i in range(count):
+        share = i / count
+        if age >= period:
+            age, period = 0, RATE / (pitch * (1 + 0.5 * share - 0.8 * share**2) * chance.uniform(0.95, 1.05))
+        turn = 2 * math.pi * (780 - 300 * share) * age / RATE
+        ring = (1 - age / period) ** 3 * (math.sin(turn) + 0.6 * math.sin(1.6 * turn))
+        yield 1.6 * min(share * 12, 1, (1 - share) * 2.5) * ring
+        age += 1
+
+
+INSTRUMENTS = {"pluck": pluck, "pad": pad, "hit": hit, "noise": noise, "cry": cry}
 
 
 def wav(samples):

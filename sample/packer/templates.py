@@ -29,7 +29,7 @@ class Templates:
 
     def expand(self, lines, depth):
         for line, text in lines:
-            command, *words = re.sub(r"\s#.*", "", text).split()
+            command, *words = re.findall(r'"[^"]*"|\S+', re.sub(r"\s#.*", "", text))
             if command not in ("template", "use", "include"):
                 yield line, text
             elif not words:
