@@ -5,8 +5,9 @@
 DIR is the unpacked npm package @iconify-json/game-icons. OUTPUT then holds what
 content/ describes, and nothing else. The folder "patch" beside it holds what the game
 only takes from its download folder, and data.zip with all tables. The heads of
-tables.py, animations.py, images.py, models.py, particles.py, skeletons.py and sounds.py
-show how each kind of source is written; preview.py shows a set before the game can.
+tables.py, animations.py, figure_source.py, images.py, models.py, particles.py, skeletons.py
+and sounds.py show how each kind of source is written; preview.py shows a set before the
+game can, and contact_sheet.py a figure in motion.
 """
 
 import argparse
@@ -23,6 +24,7 @@ from PIL import Image
 
 from animation_file import pack_set
 from animations import AnimationSet
+from figures import figure_sets
 from images import Icons
 from particles import pack_effect
 from references import check_references
@@ -45,7 +47,8 @@ def add_all(package, patch, icons):
     for path in found("shaders/*"):
         package.add(path.name, path.read_bytes(), path.read_bytes)
 
-    check_references(CONTENT)
+    figures = figure_sets(CONTENT / "figures")
+    check_references(CONTENT, [*figures, *(path.stem for path in found("sets/*.ani"))])
     tables = {path: pack_texts for path in found("texts/*.txt")} | {path: pack_table for path in found("tables/*.csv")}
     for path, pack in tables.items():
         package.add(f"res/Data/{path.stem}.dat", path.read_bytes(), pack, path)
@@ -64,11 +67,22 @@ def add_all(package, patch, icons):
     # Packing a set adds the pictures that it draws to its images, so these come last.
     sets = {path.stem: AnimationSet(path, icons) for path in found("sets/*.ani")}
     effects = {path.stem for path in found("particles/*.txt")}
+    for name in sets.keys() & figures.keys():
+        raise SourceError(sets[name].path, 1, "a figure has this name too")
     for name, animation in sets.items():
-        data = pack_set(animation, sets, effects)
+        data = pack_set(animation, sets | figures, effects)
         package.add(f"res/Ani/{name}.gap", data, bytes, data)
     for name, animation in sets.items():
         package.add(f"res/Ani/{name}.gid", animation.images.description(), animation.images.pack, icons, FONT)
+    add_figures(package, figures, icons)
+
+
+def add_figures(package, figures, icons):
+    """Working a figure out is what takes the time, so their sources tell whether they changed."""
+    sources = hashlib.sha256(b"".join(path.read_bytes() for path in found("figures/*"))).hexdigest()
+    for name, figure in figures.items():
+        package.add(f"res/Ani/{name}.gap", sources, pack_set, figure, figures, set())
+        package.add(f"res/Ani/{name}.gid", sources, lambda figure: figure.images.pack(icons, FONT), figure)
 
 
 def found(pattern):

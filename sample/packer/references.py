@@ -16,11 +16,13 @@ NOTHING = {0, -1}
 TABLES_OF_MODES = {2: "rescue_mission", 3: "guard_mission", 5: "escape_mission", 6: "chase_mission"}
 
 
-def check_references(content):
+def check_references(content, sets):
+    """sets holds the names of all animation sets."""
     paths = {path.stem: path for path in content.glob("tables/*.csv")}
     tables = {name: read_table(path) for name, path in paths.items()}
     known = {name: NOTHING | {row[table.columns[0]] for row in table.rows} for name, table in tables.items()}
     known |= {path.stem: set(read_texts(path)) for path in content.glob("texts/*.txt")}
+    known["sets"] = {"", *sets}
     known["id"] = set().union(*(known[name] for name in TABLES_WITH_IDS), stages(tables))
 
     for name, table in tables.items():
@@ -38,6 +40,9 @@ def references(table, row):
     """All that a row names: a table or text list, and what it should hold."""
     for column, lists in table.links.items():
         cell = row.get(column, 0)
+        if lists == ["sets"]:
+            yield "sets", cell or ""
+            continue
         values = [cell] if isinstance(cell, int) else [int(value) for value in cell.split("|") if value]
         yield from ((named, value) for named in lists for value in values)
 

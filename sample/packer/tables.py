@@ -20,7 +20,7 @@ A text with a comma stands in quotes.
 A column can say what its values name, and references.py looks them up: "-> zombie" is a
 row of that table, "-> string_skill_name_kr" a text. "-> id" is any row with this id:
 heroes, skills, items, stages and many more have ids that differ from all others. 0 and
--1 name no row.
+-1 name no row. "-> sets" is the name of an animation set or a figure.
 """
 
 import csv
