@@ -179,6 +179,7 @@ void LobbyManager::openOverlay(int overlay) {
 void LobbyManager::closeOverlay() {
     state = overlayReturnState();
     if (!statesBeneath.empty()) statesBeneath.pop_back();
+    reopenInfoPopup();
 }
 
 int LobbyManager::overlayReturnState() const { return statesBeneath.empty() ? state : statesBeneath.back(); }
