@@ -6,27 +6,10 @@
 
 #include "desktop/ReadNumber.h"
 
-const char* const Options::usage = R"(Plays the game.
-
-  --headless      without a display, as fast as it goes, the same in each run
-  --frames N      stop after N frames
-  --script FILE   play by the commands of a file, then stop
-  --shots DIR     where the script's pictures go (default: the data folder)
-  --seed N        start the game's chance from this number
-  --size WxH      pixels of the window (default 1280x720)
-  --data DIR      settings and downloaded files; an empty folder is a first start
-                  (default $XDG_DATA_HOME/harrowline2 or ~/.local/share/harrowline2)
-  --package DIR   another app package than the sample's
-
-A script has one command a line. TEXT is a part of a label that shows, positions
-count design units from the top left, # starts a comment.
-
-  wait FRAMES               see "TEXT" FRAMES (fails when it doesn't show by then)
-  tap X Y                   tap "TEXT"
-  drag X1 Y1 X2 Y2 FRAMES   key back|backspace|left|right|q|w|e|r|t|1|2|3
-  type "TEXT"               shot NAME
-  end FRAMES (fails when the game hasn't ended itself by then)
-)";
+// ./run prints the same file, without building anything.
+const char* const Options::usage =
+#include "desktop/Usage.inc"
+    ;
 
 namespace {
 
@@ -39,6 +22,14 @@ std::string defaultData() {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return folder(data) + "harrowline2/";
     const char* home = std::getenv("HOME");
     return folder(home ? home : ".") + ".local/share/harrowline2/";
+}
+
+Options::Address readAddress(std::string_view text) {
+    const size_t colon = text.find(':');
+    Options::Address address{std::string(text.substr(0, colon))};
+    if (address.host.empty()) throw std::runtime_error("--server needs HOST[:PORT]");
+    if (colon != text.npos) address.port = readNumber<uint16_t>(text.substr(colon + 1), 1);
+    return address;
 }
 
 }  // namespace
@@ -75,6 +66,8 @@ Options Options::read(int count, const char* const* arguments) {
             options.data = folder(value());
         } else if (name == "--package") {
             options.package = folder(value());
+        } else if (name == "--server") {
+            options.server = readAddress(value());
         } else {
             throw std::runtime_error("unknown option " + std::string(name) + " (--help lists them)");
         }

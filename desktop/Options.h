@@ -6,6 +6,11 @@
 
 // What the command line asks of a run. Folders end in "/".
 struct Options {
+    struct Address {
+        std::string host;
+        uint16_t port = 14000;
+    };
+
     bool help = false;
     bool headless = false;
     std::optional<int> frames;
@@ -16,6 +21,7 @@ struct Options {
     int height = 720;
     std::string data;
     std::string package = CONTENT_FOLDER;
+    std::optional<Address> server;  // the login server, unless it is the sample's
 
     static const char* const usage;
 

@@ -45,7 +45,7 @@ SampleServer::SampleServer(const std::vector<std::string>& options) {
 
 SampleServer::~SampleServer() { stop(); }
 
-// It keeps nothing that it would have to save.
+// It saves each change as it happens, so it can be killed.
 void SampleServer::stop() {
     close(channel);
     kill(process, SIGKILL);
@@ -58,7 +58,8 @@ std::string SampleServer::order(std::string_view command) {
         throw std::runtime_error("the sample server has ended");
 
     const std::string answer = readUntil('\n');
-    if (!answer.starts_with("ok ")) throw std::runtime_error("no success with " + line + answer);
+    if (!answer.starts_with("ok "))
+        throw std::runtime_error("the sample server answers \"" + std::string(command) + "\" with " + answer);
     return answer.substr(3);
 }
 

@@ -1,19 +1,21 @@
 #pragma once
 
-#include <functional>
-#include <istream>
+#include <filesystem>
 #include <string>
 #include <vector>
 
-// Plays the game as a person would, by a file with one command a line (Options
-// lists them). Whatever goes wrong is thrown as std::runtime_error that names the
-// file and the line.
+#include "desktop/ScriptReader.h"
+
+// Plays the game as a person would, by a file with one command a line. Whatever goes
+// wrong is thrown as std::runtime_error that names the file and the line and, once the
+// game runs, a picture of where it stood.
 class ScriptPlayer {
 public:
-    // Pictures go to the folder, which ends in "/".
-    ScriptPlayer(std::string fileName, std::istream& script, std::string shotFolder);
+    // Pictures go to the folder, which ends in "/". The server is null when the game
+    // plays against another than the sample's.
+    ScriptPlayer(const std::filesystem::path& script, const std::string& shotFolder, SampleServer* server);
 
-    // To be called after each frame is drawn and before it is shown.
+    // To be called after each frame.
     void afterFrame();
 
     bool isAtEnd() const { return next == commands.size(); }
@@ -22,21 +24,10 @@ public:
     void stopEarly(const std::string& reason) const;
 
 private:
-    // One look at the game between two frames, with the number of frames since the
-    // command's first. True when the next command may follow at once.
-    using Action = std::function<bool(int frame)>;
+    [[noreturn]] void fail(const std::string& reason) const;
 
-    struct Command {
-        int line;
-        Action action;
-    };
-
-    [[noreturn]] void fail(const Command& command, const std::string& reason) const;
-    Action read(const std::vector<std::string>& words) const;
-
-    std::string fileName;
-    std::string shotFolder;
-    std::vector<Command> commands;
+    std::vector<ScriptReader::Command> commands;
+    std::string failurePicture;
     size_t next = 0;
-    int frame = 0;
+    int frame = 0;  // since the next command's first
 };

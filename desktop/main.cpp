@@ -4,19 +4,19 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
+#include <memory>
+#include <optional>
 #include <stdexcept>
-#include <thread>
-#include <utility>
 
 #include "app/AppDelegate.h"
+#include "desktop/FramePace.h"
 #include "desktop/Options.h"
 #include "desktop/SampleServer.h"
 #include "desktop/SampleStore.h"
 #include "desktop/ScriptPlayer.h"
+#include "desktop/ServerWait.h"
+#include "desktop/Visibility.h"
 #include "engine/KSRandomUtility.h"
-#include "engine/files/KSDownloadManager.h"
-#include "net/NetworkManager.h"
 #include "platform/Director.h"
 #include "platform/sdk/PlayGames.h"
 #include "platform/services/Clock.h"
@@ -29,85 +29,6 @@ using namespace std::chrono;
 
 namespace {
 
-// Runs without a display all start at this moment.
-constexpr microseconds headlessStart = sys_days{2024y / January / 1}.time_since_epoch();
-
-// Keeps the frames apart: by the wall clock in a window, by the game's own clock
-// without a display, where each frame takes 1/60 s whatever it costs.
-class FramePace {
-public:
-    explicit FramePace(bool headless) : headless(headless) {}
-
-    // Waits until the next frame is due. Returns the seconds since the last one.
-    float next() {
-        if (headless) {
-            ++frame;
-            Clock::stopAt(headlessStart.count() + frame * 1'000'000 / 60);
-            return 1.0f / 60;
-        }
-        const auto interval =
-            duration_cast<steady_clock::duration>(duration<double>(Director::Instance().frameInterval()));
-        due += interval;
-        std::this_thread::sleep_until(due);
-        const auto now = steady_clock::now();
-        if (now - due > interval) due = now;  // too late to catch up
-        return duration<float>(now - std::exchange(last, now)).count();
-    }
-
-private:
-    bool headless;
-    int64_t frame = 0;
-    steady_clock::time_point last = steady_clock::now();
-    steady_clock::time_point due = last;
-};
-
-// Holds frames back while the game waits for its server, so that runs without a display
-// don't depend on how fast that is. A silent server holds up one frame, not each.
-class ServerWait {
-public:
-    void pass() {
-        const auto end = steady_clock::now() + 2s;
-        while (isAnswerDue()) {
-            if (givenUp) return;
-            std::this_thread::sleep_for(1ms);
-            givenUp = steady_clock::now() > end;
-        }
-        givenUp = false;
-    }
-
-private:
-    static bool isAnswerDue() {
-        return NetworkManager::Instance()->isReplyDue() || KSDownloadManager::Instance()->isAtWork();
-    }
-
-    bool givenUp = false;
-};
-
-// Tells the game when its window goes out of sight and comes back, as a phone does.
-class Visibility {
-public:
-    explicit Visibility(Application& application) : application(application) {}
-
-    void follow() {
-        const uint32_t flags = SDL_GetWindowFlags(SDL_GL_GetCurrentWindow());
-        const bool visible = !(flags & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
-        if (visible == wasVisible) return;
-        wasVisible = visible;
-        visible ? application.willEnterForeground() : application.didEnterBackground();
-    }
-
-private:
-    Application& application;
-    bool wasVisible = true;
-};
-
-std::optional<ScriptPlayer> openScript(const Options& options) {
-    if (options.script.empty()) return {};
-    std::ifstream file(options.script);
-    if (!file) throw std::runtime_error("can't read " + options.script);
-    return ScriptPlayer(options.script, file, options.shots);
-}
-
 void prepareFolders(const Options& options) {
     Files::setFolders(options.package, options.data);
     for (const std::string& folder : {options.data, options.shots}) {
@@ -119,20 +40,31 @@ void prepareFolders(const Options& options) {
         Settings::Instance().setString("LOWGRAPHIC", "HIGH");
 }
 
-SampleServer startServer(const Options& options) {
+std::unique_ptr<SampleServer> startSampleServer(const Options& options) {
     std::vector<std::string> words = {"--patch", CONTENT_FOLDER "../patch", "--accounts",
-                                      options.data + "accounts.json"};
-    if (options.headless)
-        words.insert(words.end(), {"--time", std::to_string(duration_cast<seconds>(headlessStart).count())});
-    return SampleServer(words);
+                                      options.data + "accounts.db"};
+    if (options.headless) {
+        const auto start = duration_cast<seconds>(FramePace::headlessStart);
+        words.insert(words.end(), {"--time", std::to_string(start.count())});
+    }
+    return std::make_unique<SampleServer>(words);
 }
 
-// The game reads its servers' addresses from its settings.
-void useServer(const SampleServer& server) {
+// The game reads its servers' addresses from its settings. Null unless it is the sample's.
+std::unique_ptr<SampleServer> chooseServer(const Options& options) {
     Settings& settings = Settings::Instance();
+    if (options.server) {
+        settings.setString("LOGIN_HOST", options.server->host);
+        settings.setInt("LOGIN_PORT", options.server->port);
+        settings.remove("DOWNLOAD_LOGIN");  // that of an earlier run's sample server
+        return nullptr;
+    }
+
+    auto server = startSampleServer(options);
     settings.setString("LOGIN_HOST", "127.0.0.1");
-    settings.setInt("LOGIN_PORT", server.gamePort);
-    settings.setString("DOWNLOAD_LOGIN", server.downloadLogin);
+    settings.setInt("LOGIN_PORT", server->gamePort);
+    settings.setString("DOWNLOAD_LOGIN", server->downloadLogin);
+    return server;
 }
 
 void answerJavaCalls() {
@@ -143,42 +75,50 @@ void answerJavaCalls() {
                             });
 }
 
-void play(const Options& options) {
-    std::optional<ScriptPlayer> script = openScript(options);
+void preparePhone(const Options& options) {
     if (options.headless) {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         setenv("TZ", "KST-9", 1);
-        Clock::stopAt(headlessStart.count());
+        Clock::stopAt(FramePace::headlessStart.count());
     } else {
         answerJavaCalls();
     }
     SampleStore::open();
     PlayGames::Instance().player = {"sample", "Sample"};
     prepareFolders(options);
-    const SampleServer server = startServer(options);
-    useServer(server);
+}
 
-    AppDelegate application;
-    View::wish = {options.width, options.height, options.headless, application.surfaceAttributes()};
-    if (!application.didFinishLaunching()) throw std::runtime_error("the game doesn't start");
-    if (options.seed) KSRandomUtility::changeRandomSeed(*options.seed);
-
+void runFrames(const Options& options, Application& application, std::optional<ScriptPlayer>& script) {
     Director& director = Director::Instance();
-    if (!options.headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
-        throw std::runtime_error("there is no display to play on (see --headless)");
-
     FramePace pace(options.headless);
     Visibility visibility(application);
     ServerWait serverWait;
     for (int frame = 0; frame != options.frames && !director.hasEnded(); ++frame) {
         if (!director.view()->readEvents()) break;
         visibility.follow();
-        if (options.headless) serverWait.pass();
         director.turn(pace.next());
+        // Before the script, so that its orders never overtake a request.
+        if (options.headless) serverWait.pass();
         if (script) script->afterFrame();
         if (script && script->isAtEnd()) return;
     }
     if (script) script->stopEarly("the game stopped before the script was through");
+}
+
+void play(const Options& options) {
+    preparePhone(options);
+    const std::unique_ptr<SampleServer> server = chooseServer(options);
+    std::optional<ScriptPlayer> script;
+    if (!options.script.empty()) script.emplace(options.script, options.shots, server.get());
+
+    AppDelegate application;
+    View::wish = {options.width, options.height, options.headless, application.surfaceAttributes()};
+    if (!application.didFinishLaunching()) throw std::runtime_error("the game doesn't start");
+    if (options.seed) KSRandomUtility::changeRandomSeed(*options.seed);
+    if (!options.headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+        throw std::runtime_error("there is no display to play on (see --headless)");
+
+    runFrames(options, application, script);
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "Classes/Game/Shop/IAPManager.h"
 #include "app/GameCanvas.h"
 #include "engine/FileTime.h"
 #include "engine/bridge/KS.h"
@@ -131,6 +130,7 @@ void NetworkManagerBase::doActionDisconnect() {
         GameCanvas::Instance()->setGameState(GameState::Lobby);
         lobby->releaseLobbyRes();
         lobby->setState(LOBBY_TITLE, true);
+        lobby->autoRepeat = false;
     } else if (auto* const title = lobby->screen<LobbyTitle>()) {
         title->startOver();
     }
@@ -160,12 +160,6 @@ bool NetworkManagerBase::Send(const BOutPacket& packet) {
 
 bool NetworkManagerBase::isLoggedIn() const {
     return currentServerKind == SERVER_GAME && !movingToGameServer && reLoginTries == 0;
-}
-
-bool NetworkManagerBase::isReplyDue() const {
-    // Otherwise it is the store that keeps the game busy.
-    const bool fromServer = reLoginTries > 0 || !IAPManager::Instance()->isAtStore();
-    return fromServer && BNetClient::isReplyDue();
 }
 
 void NetworkManagerBase::SEND(const BOutPacket& packet) {

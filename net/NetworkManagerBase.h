@@ -103,7 +103,6 @@ public:
     bool isLoggedIn() const;
     // A refused request that has a reply goes out after the next login.
     bool Send(const BOutPacket& packet) override;
-    bool isReplyDue() const override;
     // Sends it now, or after a new login when the phone has changed its network.
     void SEND(const BOutPacket& packet);
 
@@ -319,9 +318,11 @@ public:
     uint8_t networkType = 0;  // of the phone when it connected
 
 protected:
+    // The busy mark doesn't tell: the store and the sign-ins set it too, and a request that a
+    // continuation sends waits without it.
+    bool isRequestOut() const override { return unanswered.GetType() != 0 || reLoginTries > 0; }
+
     // ---- Events of the connection ----
-    // A continuation may send the next request, which then waits without the busy mark.
-    bool isRequestOut() const override { return busy || unanswered.GetType() != 0; }
     void OnConnected() override;
     void OnConnectAuthenticate(bool ok, unsigned int word, bool flag) override;
     void OnConnectFailed() override;

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "platform/GameThread.h"
+#include "platform/graphics/TextureStore.h"
 
 namespace platform {
 
@@ -15,7 +16,8 @@ Director& Director::Instance() {
 void Director::setView(std::unique_ptr<View> view) {
     renderer.reset();
     glView = std::move(view);
-    if (glView) renderer = std::make_unique<Renderer>();
+    painted = false;
+    TextureStore::Instance().decodesLate = glView && glView->isHeadless();
 }
 
 Size Director::visibleSize() const { return glView ? glView->designSize() : Size{}; }
@@ -30,21 +32,35 @@ void Director::turn(float seconds) {
     GameThread::runWaiting();
     if (layer && !paused) layer->update(seconds);
     if (!glView) return;
-    drawFrame();
-    Renderer::deleteDiscardedTextures();
-    glView->showFrame();
+
+    if (!glView->isHeadless()) {
+        paint();
+        glView->showFrame();
+    } else if (layer) {
+        layer->collectDrawList();
+    }
+    painted = false;
+    TextureStore::Instance().endFrame();
 }
 
 bool Director::savePicture(const std::string& path) {
     if (!glView) return false;
-    drawFrame();
+    paint();
     return glView->savePicture(path);
 }
 
-void Director::drawFrame() {
-    renderer->beginFrame(glView->designSize(), glView->frameSize());
+Color3B Director::pixel(int x, int y) {
+    if (!glView) return {};
+    if (!painted) paint();
+    return glView->pixel(x, y);
+}
+
+void Director::paint() {
+    if (!renderer) renderer = std::make_unique<Renderer>();
+    renderer->beginFrame(glView->designSize(), glView->frameSize(), glView->windowSize());
     if (layer) layer->draw(*renderer);
     renderer->endFrame();
+    painted = true;
 }
 
 }  // namespace platform

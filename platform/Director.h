@@ -9,7 +9,8 @@
 
 namespace platform {
 
-// Runs the game's layer: update, then draw, once an interval.
+// Runs the game's layer: update, then draw, once an interval. Without a display, a frame
+// is painted only when somebody asks for its pixels.
 class Director {
 public:
     static Director& Instance();
@@ -37,17 +38,19 @@ public:
     // drawing, and the frame on the screen. Nothing while the animation is stopped.
     void turn(float seconds);
 
-    // The frame as it was drawn last, also when the window's own buffer has moved on.
+    // The last frame in the window's size: all of it as a PNG file, or one pixel with y downward.
     bool savePicture(const std::string& path);
+    Color3B pixel(int x, int y);
 
 private:
     Director() = default;
-    void drawFrame();
+    void paint();
 
     std::unique_ptr<View> glView;
-    std::unique_ptr<Renderer> renderer;
+    std::unique_ptr<Renderer> renderer;  // from the first painted frame on
     std::unique_ptr<Layer> layer;
     double interval = 1.0 / 60;
+    bool painted = false;  // the surface holds the last frame
     bool animating = true;
     bool paused = false;
     bool ended = false;

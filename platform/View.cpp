@@ -5,6 +5,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <stdexcept>
 
@@ -13,6 +14,8 @@
 namespace platform {
 
 namespace {
+
+constexpr float narrowestFrame = 1280;
 
 constexpr int64_t mouse = -1;
 constexpr int64_t noFinger = -2;
@@ -70,7 +73,7 @@ void readKey(const SDL_KeyboardEvent& event) {
 View::Wish View::wish;
 
 View::View(const std::string& title) {
-    if (wish.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger comes as itself only
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
 
@@ -91,19 +94,31 @@ View::~View() {
     SDL_DestroyWindow(window);
 }
 
-Size View::frameSize() const {
+Size View::windowSize() const {
     int width = 0;
     int height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
+Size View::frameSize() const {
+    const Size size = windowSize();
+    if (size.width >= narrowestFrame) return size;
+    return {narrowestFrame, std::round(size.height * narrowestFrame / size.width)};
+}
+
 void View::showFrame() { SDL_GL_SwapWindow(window); }
 
+Color3B View::pixel(int x, int y) const {
+    uint8_t bytes[4] = {};
+    glReadPixels(x, static_cast<int>(windowSize().height) - 1 - y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, bytes);
+    return {bytes[0], bytes[1], bytes[2]};
+}
+
 bool View::savePicture(const std::string& path) const {
-    const Size frame = frameSize();
-    const int width = static_cast<int>(frame.width);
-    const int height = static_cast<int>(frame.height);
+    const Size size = windowSize();
+    const int width = static_cast<int>(size.width);
+    const int height = static_cast<int>(size.height);
     const size_t rowLength = static_cast<size_t>(width) * 4;
     std::vector<uint8_t> pixels(rowLength * height);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

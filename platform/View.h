@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/Geometry.h"
+#include "platform/graphics/Color.h"
 
 struct SDL_Window;
 
@@ -20,7 +21,8 @@ struct SurfaceAttributes {
     int stencil = 0;
 };
 
-// The window with its OpenGL surface. The whole design area is always visible.
+// The window with its OpenGL surface. The whole design area is always visible. The
+// game's texts don't fit a narrow frame, so a narrow window shows a wider one scaled down.
 class View {
 public:
     // What the start-up program wants of every window: its size and whether it
@@ -39,7 +41,9 @@ public:
     View(const View&) = delete;
     View& operator=(const View&) = delete;
 
-    Size frameSize() const;  // pixels
+    bool isHeadless() const { return headless; }
+    Size windowSize() const;  // pixels
+    Size frameSize() const;   // pixels as the game knows them
     Size designSize() const { return design; }
     void setDesignSize(Size size) { design = size; }
 
@@ -47,7 +51,8 @@ public:
     bool readEvents();
     void showFrame();
 
-    // The pixels of the frame just drawn, as a PNG file.
+    // The window's pixels as they were just painted: one, with y downward, or all as a PNG file.
+    Color3B pixel(int x, int y) const;
     bool savePicture(const std::string& path) const;
 
 private:
@@ -57,6 +62,7 @@ private:
     void release(int64_t finger, Vec2 place);
     Vec2 designPosition(Vec2 place) const;
 
+    bool headless = wish.headless;
     SDL_Window* window = nullptr;
     void* context = nullptr;
     Size design;

@@ -6,6 +6,8 @@ namespace {
 
 constexpr float fontUnits = 50;  // of an element for a font size of 1
 constexpr int framesInIndex = 100;
+constexpr int deepestLink = 16;
+constexpr int mostLinks = 4500;  // of one draw: as many as the screen has sprites
 
 int textAlign(int alignment) {
     switch (alignment) {
@@ -21,6 +23,14 @@ Color4F tinted(Color4F color, const AniObjectValues& values) {
 }
 
 }  // namespace
+
+KSAniPainter::KSAniPainter(KSAniPainter& around, KSAnimationInfo& animation, Vec2 place,
+                           const PartTickers& tickers)
+    : KSAniPainter(around.graphics, animation, place, tickers) {
+    outer = &around;
+    outermost = around.outermost;
+    depth = around.depth + 1;
+}
 
 // ---- As the file places them ----
 
@@ -226,11 +236,7 @@ void KSAniPainter::drawLinkedFrame(KSAnimationInfo& link, int index, Vec2 place,
     if (!parts.linkedFrames || !link.frameAt(sub, frame)) return;
 
     FRAMEINFO& shown = link.subs[sub].frames[frame];
-    if (isBeingDrawn(shown)) return;
-
-    KSAniPainter painter(graphics, link, place, tickers);
-    painter.outer = this;
-    painter.drawFrame(shown);
+    if (!isBeingDrawn(shown) && takeLink()) KSAniPainter(*this, link, place, tickers).drawFrame(shown);
 }
 
 bool KSAniPainter::isBeingDrawn(const FRAMEINFO& frame) const {
@@ -239,18 +245,26 @@ bool KSAniPainter::isBeingDrawn(const FRAMEINFO& frame) const {
     return false;
 }
 
+bool KSAniPainter::takeLink() {
+    if (depth == deepestLink || outermost->linksTaken == mostLinks) return false;
+    ++outermost->linksTaken;
+    return true;
+}
+
 void KSAniPainter::playLinked(KSAnimationInfo& link, const KSAniObjInfo& object, Vec2 offset) {
+    if ((!parts.linked && !parts.subLinked) || !takeLink()) return;
+
     const int playLimit = ani.elementOf(object).playLimit();
     if (parts.linked) {
         SUBANITICKER& ticker = parts.linked->linked(object.linkSlot);
         ticker.limit = playLimit;
-        graphics.drawSubAni(link, position + offset, object.index, ticker);
-    } else if (parts.subLinked) {
+        graphics.drawSubAni(*this, link, position + offset, object.index, ticker);
+    } else {
         SUBSUBANITICKER& ticker = (*parts.subLinked)[object.linkSlot];
         ticker.limit = playLimit;
         // At this level a mirrored part also changes sides, and the art is laid out for it.
         if (object.flipX) offset.x = -offset.x;
-        graphics.drawSubSubAni(link, position + offset, object.index, ticker);
+        graphics.drawSubSubAni(*this, link, position + offset, object.index, ticker);
     }
 }
 

@@ -9,7 +9,8 @@ class KSGraphics;
 struct KSGid;
 
 // Draws frames of one animation at one place. Frames and animations that an object
-// links in get a painter of their own.
+// links in get a painter of their own. However a file links them, one draw ends soon:
+// links that lie too deep, or come after too many others, are left out.
 class KSAniPainter {
 public:
     // What moves by itself within a frame plays with these; without them it is left out.
@@ -22,6 +23,8 @@ public:
 
     KSAniPainter(KSGraphics& target, KSAnimationInfo& animation, Vec2 place, const PartTickers& tickers)
         : graphics(target), ani(animation), position(place), parts(tickers) {}
+    // For what the other painter links in.
+    KSAniPainter(KSAniPainter& around, KSAnimationInfo& animation, Vec2 place, const PartTickers& tickers);
     KSAniPainter(const KSAniPainter&) = delete;
     KSAniPainter& operator=(const KSAniPainter&) = delete;
 
@@ -52,6 +55,7 @@ private:
     void drawLinkedFrame(KSAnimationInfo& link, int index, Vec2 place, const PartTickers& tickers);
     void playLinked(KSAnimationInfo& link, const KSAniObjInfo& object, Vec2 offset);
     bool isBeingDrawn(const FRAMEINFO& frame) const;
+    bool takeLink();
     KSParticleEmitter* emitterOf(const KSAniObjInfo& object, const AniObjectValues& values, Vec2 place);
 
     KSGraphics& graphics;
@@ -59,7 +63,10 @@ private:
     Vec2 position;
     PartTickers parts;
 
-    // The way in through linked frames.
+    // The way in through links.
     const FRAMEINFO* current = nullptr;
     const KSAniPainter* outer = nullptr;
+    KSAniPainter* outermost = this;
+    int depth = 0;
+    int linksTaken = 0;  // the outermost counts for the whole draw
 };

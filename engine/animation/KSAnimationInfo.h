@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -83,6 +84,7 @@ struct KSAnimationInfo {
     std::array<int, 20> groupSlots{};     // slots of KSGraphics, -1 for none
     std::array<int, 30> linkSlots{};      // likewise
     std::array<int, 30> particleSlots{};  // likewise
+    std::set<int> formerGroupSlots;       // replaced by a skin, and kept as long as the set
 
     std::array<Vec2, 4> points;  // maps: 0 and 3 are the edges of the ground
 };

@@ -28,6 +28,8 @@
 #include "platform/graphics/Shader.h"
 #include "platform/graphics/Texture.h"
 
+class KSAniPainter;
+
 enum class AniShader { Normal = 0, Gray = 1, White = 2 };
 
 // How texts, numbers and buttons lie at their point: one horizontal and one
@@ -157,7 +159,7 @@ public:
     void freeAniData(KSAnimationInfo* ani, bool force);
     void releaseAllAnimation();  // but for the locked ones
     void lockAni(KSAnimationInfo* ani, bool lock);
-    // The set then uses that group in place of the former one.
+    // The set then draws from that group. It keeps the former one, and can go back to it.
     int setAniGIDGroupID(KSAnimationInfo* ani, int groupIndex, std::string_view name);
     float getAniPlayTime(const KSAnimationInfo* ani, int sub) const;
     void calTimeLine(KSAnimationInfo* ani, int sub);
@@ -291,8 +293,8 @@ public:
     void drawString(float x, float y, std::string_view text, int align, bool big = false);
     Size drawTFTString(float x, float y, std::string_view text);  // one label, centred
     Size getStringLen(std::string_view text, bool big = false);
-    // Scrolls a text that is wider than its box; the caller keeps the offset. True
-    // once a lap, or after 5 s of a text that fits.
+    // Draws the text in one line, which scrolls when it is wider than its box; the caller
+    // keeps the offset. True once a lap, or after 5 s of a text that fits.
     bool drawMovingString(float x, float y, float boxWidth, std::string_view text, float& offset, int align);
 
     void fntSetSize(float size) { draw.fontSize = size; }
@@ -359,7 +361,7 @@ public:
 
     static constexpr Vec2 noTap{-99999, -99999};
     Vec2 tapPosition = noTap;  // what buttons test
-    int releasedButton = -1;   // a button without action that took the last release
+    int hitButton = -1;        // a held one that is pressed, or one without action that took the release
     ButtonAction backButtonAction;
     KSAnimationInfo* badgeAni = nullptr;
 
@@ -486,8 +488,9 @@ private:
     bool playFrames(KSAnimationInfo& ani, Vec2 position, KSSubAnimation& row, KSTicker& ticker, bool visible);
     bool playTimeline(KSAnimationInfo& ani, Vec2 position, KSSubAnimation& row, KSTicker& ticker,
                       bool visible);
-    void drawSubAni(KSAnimationInfo& ani, Vec2 position, int sub, SUBANITICKER& ticker);
-    void drawSubSubAni(KSAnimationInfo& ani, Vec2 position, int sub, SUBSUBANITICKER& ticker);
+    void drawSubAni(KSAniPainter& around, KSAnimationInfo& ani, Vec2 position, int sub, SUBANITICKER& ticker);
+    void drawSubSubAni(KSAniPainter& around, KSAnimationInfo& ani, Vec2 position, int sub,
+                       SUBSUBANITICKER& ticker);
     bool advanceFrames(const KSSubAnimation& row, SUBANITICKER& ticker, int playLimit, int& playsDone) const;
     int holdLimit(const FRAMEINFO& frame) const;
 
@@ -513,7 +516,8 @@ private:
     bool isOnScreen(const Rect& area) const;
     void drawBadge(const Rect& area);
     bool isTapped(const KSBUTTON& button) const;
-    void pressButton(KSBUTTON& button);
+    bool isScrolledAway(const KSBUTTON& button) const;
+    void pressButton(int index);
     bool releaseButton(int index);
     ButtonRect* findButtonRect(int id);
     static bool isInside(Vec2 point, const Rect& rect);  // edges don't count

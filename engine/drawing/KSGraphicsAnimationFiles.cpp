@@ -174,6 +174,7 @@ void KSGraphics::freeAniData(KSAnimationInfo* ani, bool force) {
     for (int slot : former.groupSlots) {
         if (slot >= 0) freeGIDIdx(slot, force);
     }
+    for (int slot : former.formerGroupSlots) freeGIDIdx(slot, force);
     for (int slot : former.linkSlots) {
         if (slot >= 0) freeAniData(&animations[slot], force);
     }
@@ -202,7 +203,8 @@ int KSGraphics::setAniGIDGroupID(KSAnimationInfo* ani, int groupIndex, std::stri
 
     const int slot = getGIDIdx(name);
     const int former = std::exchange(ani->groupSlots[groupIndex], slot);
-    if (former >= 0) freeGIDIdx(former, false);
+    // One use keeps it, however often the set goes back and forth.
+    if (former >= 0 && !ani->formerGroupSlots.insert(former).second) freeGIDIdx(former, false);
     return slot;
 }
 

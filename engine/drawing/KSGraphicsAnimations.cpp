@@ -164,11 +164,12 @@ bool KSGraphics::playTimeline(KSAnimationInfo& ani, Vec2 position, KSSubAnimatio
 
 // ---- Linked animations ----
 
-void KSGraphics::drawSubAni(KSAnimationInfo& ani, Vec2 position, int sub, SUBANITICKER& ticker) {
+void KSGraphics::drawSubAni(KSAniPainter& around, KSAnimationInfo& ani, Vec2 position, int sub,
+                            SUBANITICKER& ticker) {
     KSSubAnimation* row = shownRowOf(ani, sub);
     if (!row) return;
 
-    KSAniPainter painter(*this, ani, position, {.emitters = &ticker.emitters, .subLinked = &ticker.sub});
+    KSAniPainter painter(around, ani, position, {.emitters = &ticker.emitters, .subLinked = &ticker.sub});
     if (row->timeline) {
         if (!aniPaused) addPlayTime(ticker, frameTime);
         return painter.drawKeyFrame(advanceLinkedTimeline(*row, ticker, draw));
@@ -181,11 +182,12 @@ void KSGraphics::drawSubAni(KSAnimationInfo& ani, Vec2 position, int sub, SUBANI
 }
 
 // Frames move on with each draw here, whatever the time.
-void KSGraphics::drawSubSubAni(KSAnimationInfo& ani, Vec2 position, int sub, SUBSUBANITICKER& ticker) {
+void KSGraphics::drawSubSubAni(KSAniPainter& around, KSAnimationInfo& ani, Vec2 position, int sub,
+                               SUBSUBANITICKER& ticker) {
     KSSubAnimation* row = shownRowOf(ani, sub);
     if (!row) return;
 
-    KSAniPainter painter(*this, ani, position, {.linkedFrames = false});
+    KSAniPainter painter(around, ani, position, {.linkedFrames = false});
     if (row->timeline) {
         addPlayTime(ticker, frameTime);
         return painter.drawKeyFrame(advanceLinkedTimeline(*row, ticker, draw));

@@ -16,6 +16,11 @@ constexpr float pressedSeconds = 0.5f;  // how long a button on screen looks pre
 constexpr float textMarginX = 30;
 constexpr float textMarginY = 20;
 
+Rect rectOf(const KSBUTTON& button) {
+    return {static_cast<float>(button.x), static_cast<float>(button.y), static_cast<float>(button.w),
+            static_cast<float>(button.h)};
+}
+
 }  // namespace
 
 bool KSGraphics::isInside(Vec2 point, const Rect& rect) {
@@ -257,13 +262,16 @@ bool KSGraphics::getTouchMenuWork() { return !buttonsHeld && std::exchange(touch
 void KSGraphics::getToucButtonIdx() {
     if (touchTaken || buttonsHeld || buttonCount == 0) return;
 
-    releasedButton = -1;
+    hitButton = -1;
     for (int i = buttonCount - 1; i >= 0; i--) {
         KSBUTTON& button = buttons[i];
         if (!isTapped(button)) {
             button.state = ButtonState::Normal;
+        } else if (isScrolledAway(button)) {
+            button.state = ButtonState::Normal;
+            hitButton = -1;
         } else if (touchPhase == TouchPhase::Press) {
-            pressButton(button);
+            pressButton(i);
         } else if (touchPhase == TouchPhase::Release && releaseButton(i)) {
             break;
         }
@@ -272,20 +280,23 @@ void KSGraphics::getToucButtonIdx() {
     if (touchPhase == TouchPhase::Release) touchPhase = TouchPhase::None;
 }
 
-bool KSGraphics::isTapped(const KSBUTTON& button) const {
-    const Vec2 corner{static_cast<float>(button.x), static_cast<float>(button.y)};
-    const Vec2 size{static_cast<float>(button.w), static_cast<float>(button.h)};
-    if (!isInside(tapPosition, {corner.x, corner.y, size.x, size.y})) return false;
-    if (!button.scroll) return true;
+bool KSGraphics::isTapped(const KSBUTTON& button) const { return isInside(tapPosition, rectOf(button)); }
 
-    // A button that is mostly scrolled out of its list's window can't be pressed.
+// A button that is mostly scrolled out of its list's window can't be pressed.
+bool KSGraphics::isScrolledAway(const KSBUTTON& button) const {
+    if (!button.scroll) return false;
+
+    const Rect area = rectOf(button);
     const Rect& window = button.scroll->clip;
-    return isInside(tapPosition, window) && isInside(corner + size * 0.5f, window);
+    const Vec2 middle{area.x + area.width / 2, area.y + area.height / 2};
+    return !isInside(tapPosition, window) || !isInside(middle, window);
 }
 
-void KSGraphics::pressButton(KSBUTTON& button) {
+void KSGraphics::pressButton(int index) {
+    KSBUTTON& button = buttons[index];
     if (button.kind == ButtonKind::Held) {
         button.state = ButtonState::Pressed;
+        hitButton = index;
     } else if (!pressScanned) {
         button.state = ButtonState::JustPressed;
         button.pressTime = 0;
@@ -302,19 +313,19 @@ bool KSGraphics::releaseButton(int index) {
     if (button.scroll && button.scroll->movedFast) {
         button.scroll->movedFast = false;
         resetTouchInfo();
-        releasedButton = -1;
+        hitButton = -1;
         return false;
     }
 
     if (isTutorialButton) tutorialButtonFired = true;
-    releasedButton = index;
+    hitButton = index;
     touchTaken = true;
     if (!button.action) return false;
 
     // Out of its place first: many actions reset the buttons, and this one with them.
     const ButtonAction action = std::exchange(button.action, nullptr);
     action(-1);
-    releasedButton = -1;
+    hitButton = -1;
     touchTaken = false;
     return true;
 }

@@ -32,12 +32,15 @@ bool KSGraphics::readGID(int slot, std::string_view name, float scale, int pictu
     group.read(*content, pictures);
     group.name = name;
     group.scale = scale;
-    if (!group.loaded) group.useCount = 1;
+    if (group.loaded) return true;
+
     group.loaded = true;
+    group.useCount = 1;
     groupSlots[group.name] = slot;
 
-    // A set that lost its group to a forced free must not draw from this one instead.
+    // A set that lost its group to a forced free must not take this one for it.
     for (KSAnimationInfo& ani : animations) {
+        ani.formerGroupSlots.erase(slot);
         for (size_t i = 0; i < ani.groupNames.size(); ++i) {
             if (ani.groupSlots[i] == slot && ani.groupNames[i] != name) ani.groupSlots[i] = -1;
         }

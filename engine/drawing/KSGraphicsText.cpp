@@ -10,6 +10,7 @@ namespace {
 
 constexpr int maxSegments = 100;
 constexpr float bigFactor = 3.5f;
+constexpr float neverWrap = 0;      // as a line width
 constexpr float marqueeSpeed = 40;  // units a second
 constexpr float marqueeGap = 50;    // between the text's end and its return, at font size 1
 constexpr float stillSeconds = 5;   // a lap of a text that doesn't move
@@ -158,9 +159,14 @@ bool KSGraphics::drawMovingString(float x, float y, float boxWidth, std::string_
                                   int align) {
     if (draw.fontSize <= 0) return true;
 
-    const float width = getStringLen(text).width;
+    const KSDrawGuard guard(*this);
+    fntSetLineWidth(neverWrap);
+    std::string line(text);
+    std::ranges::replace(line, '\n', ' ');
+
+    const float width = getStringLen(line).width;
     if (boxWidth >= width) {
-        drawString(x, y, text, align);
+        drawString(x, y, line, align);
         offset -= rawFrameTime;
         return offset < -stillSeconds;
     }
@@ -174,8 +180,8 @@ bool KSGraphics::drawMovingString(float x, float y, float boxWidth, std::string_
     const float boxLeft = x - GetHorAlign(boxWidth, align);
     const float textLeft = boxLeft + half + offset;
     setClip2(boxLeft, y - half, boxWidth, boxWidth);
-    drawString(textLeft, y, text, ALIGN_LEFT | ALIGN_VCENTER);
-    drawString(textLeft + width + gap, y, text, ALIGN_LEFT | ALIGN_VCENTER);
+    drawString(textLeft, y, line, ALIGN_LEFT | ALIGN_VCENTER);
+    drawString(textLeft + width + gap, y, line, ALIGN_LEFT | ALIGN_VCENTER);
     recoverClip();
 
     offset -= marqueeSpeed * rawFrameTime;

@@ -114,7 +114,6 @@ int KSExcel::getDataInString(std::string_view text, int field) {
 int KSExcel::findRow(int column, int value) const {
     if (column < 0 || column >= intColumns) return -1;
 
-    firstRows.resize(intColumns);
     auto& rowsOfColumn = firstRows[column];
     if (rowsOfColumn.empty()) {
         for (int row = 0; row < rows; ++row) rowsOfColumn.emplace(getInt(row, column), row);

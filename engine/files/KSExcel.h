@@ -58,7 +58,7 @@ private:
     std::vector<std::string> strings;  // rows x stringColumns, or one a row in a list
 
     // For each integer column the first row of each value, made by its first findRow.
-    mutable std::vector<std::unordered_map<int, int>> firstRows;
+    mutable std::map<int, std::unordered_map<int, int>> firstRows;
     // The same for several columns together.
     mutable std::map<std::vector<int>, std::map<std::vector<int>, int>> firstRowsOfColumns;
 };

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
 
@@ -172,9 +171,7 @@ void PopupManager::procHide() {
     stateTimer -= graphics->frameTime;
     if (stateTimer >= 0) return;
 
-    const DialogueManager& dialogue = *DialogueManager::Instance();
-    if (dialogue.isTutorialRunning() || (dialogue.isDialogueRunning() && lockWaits))
-        graphics->tutorialMode = true;
+    if (locksButtons && locksButtons(lockWaits)) graphics->tutorialMode = true;
     lockWaits = false;
     visible = false;
 

@@ -38,6 +38,11 @@ public:
     void doButton1();
     void setHide();
 
+    // The popup lifts the lock that the game may have put on the buttons. When it has closed
+    // it asks whether to lock them, and tells whether it found them locked.
+    using LockRule = std::function<bool(bool wereLocked)>;
+    void setLockRule(LockRule rule) { locksButtons = std::move(rule); }
+
     // Once more when a download has brought new art.
     void loadArt();
 
@@ -61,6 +66,7 @@ private:
     PopupKind kind = PopupKind::Message;
     PopupButtons buttons = PopupButtons::One;
     int pressedButton = 0;
+    LockRule locksButtons;
     bool lockWaits = false;  // the screen's buttons were locked when the popup came
     float zoom = 0;
     float zoomTarget = 1;

@@ -86,6 +86,12 @@ void lowerHp(Player& unit, uint64_t hp) {
     unit.hpShown = static_cast<float>(hp);
 }
 
+// The gauge keeps its distance, which it has yet to run down.
+void takeDamage(Player& unit, int64_t damage) {
+    unit.set(PLAYER_HP, static_cast<int>(std::max<int64_t>(0, unit.get(PLAYER_HP) - damage)));
+    unit.hpShown = std::max(0.0f, unit.hpShown - static_cast<float>(damage));
+}
+
 // ---- What happens to the boss ----
 
 enum BossChange { BOSS_CHANGED = 1, BOSS_HP = 2, BOSS_BATTLE_OVER = 3, BOSS_NEW = 4, BOSS_MEMBER_DONE = 5 };
@@ -162,10 +168,7 @@ void OnGuildBossBattleInfoNotify(BInPacket& packet) {
         member->fighting = true;
         member->bossDamage += damage;
         if (guild().boss) guild().boss->addJoinMember(member);
-        if (Player* const unit = bossUnit()) {
-            const int64_t hp = unit->get(PLAYER_HP);
-            lowerHp(*unit, std::max<int64_t>(0, hp - damage));
-        }
+        if (Player* const unit = bossUnit()) takeDamage(*unit, damage);
     }
     if (guild().boss) guild().boss->reOderJoinMembers();
 }

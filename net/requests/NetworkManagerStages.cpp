@@ -5,14 +5,18 @@
 
 namespace {
 
+// A record has no uid until the server has given it to the player.
+enum class Members { All, WithUid };
+
 // Its kind, its leader and its members. The league's decks have no leader.
-RequestPacket withDeck(RequestPacket request, eDeckKind kind, const NormalBattleInfo& deck) {
+RequestPacket withDeck(RequestPacket request, eDeckKind kind, const NormalBattleInfo& deck, Members members) {
     request.u8(kind);
     if (kind != DECK_OF_HERO_BATTLE) request.uidOf(deck.getLeader());
     for (int slot = 1; slot <= NormalBattleInfo::members; ++slot) {
         const PlayerInfo* const member = deck.getSlot(slot);
-        request.flag(member != nullptr);
-        if (member) request.flag(member->get(PLAYER_KIND) != KIND_HERO).u64(member->uid);
+        const bool isUsed = member && (member->uid != 0 || members == Members::All);
+        request.flag(isUsed);
+        if (isUsed) request.flag(member->get(PLAYER_KIND) != KIND_HERO).u64(member->uid);
     }
     return request;
 }
@@ -32,11 +36,11 @@ RequestPacket stageRequest(Request::Id id, int chapter, int stage) {
 // ---- Decks ----
 
 void NetworkManagerBase::SendDeckChangedRequest(eDeckKind kind, const NormalBattleInfo& deck) {
-    SEND(withDeck(gameRequest(Request::DeckChanged), kind, deck));
+    SEND(withDeck(gameRequest(Request::DeckChanged), kind, deck, Members::WithUid));
 }
 
 void NetworkManagerBase::SendCampBattleDeckChangedRequest(const NormalBattleInfo& deck) {
-    SEND(withDeck(gameRequest(Request::CampBattleDeckChanged), DECK_OF_CAMP, deck));
+    SEND(withDeck(gameRequest(Request::CampBattleDeckChanged), DECK_OF_CAMP, deck, Members::WithUid));
 }
 
 void NetworkManagerBase::SendCampBattlBaseUnitDeckChangedRequest(const NormalBattleInfo& deck) {
@@ -61,7 +65,8 @@ void NetworkManagerBase::SendStageStartRequest(int chapter, int stage) {
     const UserDataManager& account = *UserDataManager::Instance();
     AdbrixAnalytics::Instance()->retention(
         app::Format("STAGE %s %d-%d", account.eliteMode ? "ELITE" : "NORMAL", chapter + 1, stage + 1));
-    SEND(withDeck(stageRequest(Request::StageStart, chapter, stage), DECK_OF_STAGES, account.stageDeck));
+    SEND(withDeck(stageRequest(Request::StageStart, chapter, stage), DECK_OF_STAGES, account.stageDeck,
+                  Members::All));
 }
 
 void NetworkManagerBase::SendStageEndRequest(int chapter, int stage, bool won,

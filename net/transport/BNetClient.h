@@ -36,7 +36,7 @@ public:
     virtual bool NetProcess();
 
     // A reply is due, and nothing has come yet that the pump could work on.
-    virtual bool isReplyDue() const;
+    bool isReplyDue() const;
 
     bool busy = false;  // a request waits for its reply: the player can't press buttons
 

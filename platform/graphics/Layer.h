@@ -47,9 +47,12 @@ public:
     }
 
     void update(float seconds);
+
+    // Each of these ends a frame: the first settles what it shows, the second also draws that.
+    void collectDrawList();
     void draw(Renderer& renderer);
 
-    // What the last frame drew, from the lowest to the topmost.
+    // What the last frame shows, from the lowest to the topmost.
     const std::vector<Node*>& drawnNodes() const { return drawList; }
 
     Scheduler scheduler;
@@ -57,7 +60,6 @@ public:
 private:
     friend class Node;
     void place(Node& node);
-    void collectDrawList();
 
     std::vector<Node*> nodes;  // all that are attached, in no order
     uint32_t frame = 1;

@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "platform/graphics/Shader.h"
+#include "platform/graphics/TextureStore.h"
 
 namespace platform {
 
@@ -40,17 +41,6 @@ void main() {
 
 constexpr size_t indexedQuads = 65536 / 4;  // as many as 16-bit indices reach
 
-struct DiscardedTextures {
-    std::vector<uint32_t> fresh;
-    std::vector<uint32_t> drawn;  // no frame needs them any more but the last one
-};
-
-// Never destroyed, since textures of static objects may outlive it otherwise.
-DiscardedTextures& discardedTextures() {
-    static auto& textures = *new DiscardedTextures;
-    return textures;
-}
-
 uint32_t createIndexBuffer() {
     std::vector<uint16_t> indices;
     indices.reserve(indexedQuads * 6);
@@ -76,12 +66,12 @@ uint32_t createWhiteTexture() {
     return texture;
 }
 
-void applyClip(const ClipChange& clip) {
+void applyClip(const ClipChange& clip, float scale) {
     if (!clip.enabled) {
         glDisable(GL_SCISSOR_TEST);
         return;
     }
-    const auto pixels = [](float length) { return static_cast<int>(std::lround(length)); };
+    const auto pixels = [scale](float length) { return static_cast<int>(std::lround(length * scale)); };
     glEnable(GL_SCISSOR_TEST);
     glScissor(pixels(clip.rect.x), pixels(clip.rect.y), std::max(0, pixels(clip.rect.width)),
               std::max(0, pixels(clip.rect.height)));
@@ -111,9 +101,10 @@ Renderer::~Renderer() {
     glDeleteBuffers(1, &indexBuffer);
 }
 
-void Renderer::beginFrame(Size design, Size frame) {
+void Renderer::beginFrame(Size design, Size frame, Size window) {
     designSize = design;
-    pixelScale = frame.width / design.width;
+    pixelScale = window.width / design.width;
+    clipScale = window.width / frame.width;
     vertexCount = 0;
     lentVertices.clear();
     lentCount = 0;
@@ -122,7 +113,7 @@ void Renderer::beginFrame(Size design, Size frame) {
     clipChanged = false;
 
     glDisable(GL_SCISSOR_TEST);
-    glViewport(0, 0, static_cast<int>(frame.width), static_cast<int>(frame.height));
+    glViewport(0, 0, static_cast<int>(window.width), static_cast<int>(window.height));
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 }
@@ -169,27 +160,16 @@ void Renderer::setClip(const ClipChange& change) {
     clipChanged = true;
 }
 
-void Renderer::discardTexture(uint32_t texture) {
-    if (texture) discardedTextures().fresh.push_back(texture);
-}
-
-void Renderer::deleteDiscardedTextures() {
-    auto& [fresh, drawn] = discardedTextures();
-    glDeleteTextures(static_cast<int>(drawn.size()), drawn.data());
-    drawn.clear();
-    drawn.swap(fresh);
-}
-
 void Renderer::startRun(const Material& material, bool lent) {
     runs.push_back({material, clip, lent, (lent ? lentCount : vertexCount) / 4, 0});
     clipChanged = false;
 }
 
 void Renderer::drawRun(const Run& run) {
-    applyClip(run.clip);
+    applyClip(run.clip, clipScale);
     useProgram(run.material.shader ? run.material.shader : ownProgram);
     glBlendFunc(run.material.blend.source, run.material.blend.destination);
-    glBindTexture(GL_TEXTURE_2D, run.material.texture ? run.material.texture : whiteTexture);
+    TextureStore::Instance().bind(run.material.texture ? run.material.texture : whiteTexture);
 
     size_t quad = run.firstQuad + (run.lent ? vertexCount / 4 : 0);
     const size_t end = quad + run.quads;

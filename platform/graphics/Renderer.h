@@ -63,8 +63,9 @@ public:
     Renderer(const Renderer&) = delete;
     Renderer& operator=(const Renderer&) = delete;
 
-    // The scissor is off at the start of a frame, before the screen is cleared.
-    void beginFrame(Size design, Size frame);
+    // The scissor is off at the start of a frame, before the screen is cleared. The
+    // frame fills the window, scaled down if that has fewer pixels.
+    void beginFrame(Size design, Size frame, Size window);
     void endFrame();
 
     // Room for that many quads, to be filled before the next call: four vertices
@@ -81,12 +82,7 @@ public:
 
     void setClip(const ClipChange& change);
 
-    float pixelsPerUnit() const { return pixelScale; }
-
-    // A texture may go while the frame still shows it, and that frame may be drawn
-    // again for a picture. So it is deleted only once the next one is done.
-    static void discardTexture(uint32_t texture);
-    static void deleteDiscardedTextures();
+    float pixelsPerUnit() const { return pixelScale; }  // of the window
 
     int drawCalls() const { return calls; }  // of the last frame
 
@@ -121,6 +117,7 @@ private:
 
     Size designSize;
     float pixelScale = 1;
+    float clipScale = 1;  // pixels of the window in one of the frame
     uint32_t ownProgram = 0;
     uint32_t whiteTexture = 0;
     uint32_t vertexBuffer = 0;

@@ -14,7 +14,8 @@ namespace platform {
 // texture is destroyed has been drawn.
 class Texture {
 public:
-    // From an encoded picture (PNG and the like); null when it can't be decoded.
+    // From an encoded picture (PNG and the like); null when it can't be decoded. Where
+    // TextureStore decodes late, a PNG that is damaged only inside shows nothing instead.
     static std::unique_ptr<Texture> fromImage(std::span<const uint8_t> encoded);
     static std::unique_ptr<Texture> fromPackage(std::string_view name);
 
@@ -38,6 +39,8 @@ public:
     }
 
 private:
+    Texture(int width, int height);  // a number without pixels
+
     uint32_t name = 0;
     Size size;
     Size pixel;  // as a part of the picture

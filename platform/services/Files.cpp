@@ -1,5 +1,9 @@
 #include "platform/services/Files.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <system_error>
@@ -12,6 +16,22 @@ namespace fs = std::filesystem;
 
 std::string packageFolder;
 std::string writableFolder;
+
+bool writeToDisk(const std::string& path, std::span<const uint8_t> content) {
+    std::FILE* const file = std::fopen(path.c_str(), "wbe");
+    if (!file) return false;
+    const bool written = content.empty() || std::fwrite(content.data(), content.size(), 1, file) == 1;
+    const bool synced = written && std::fflush(file) == 0 && fsync(fileno(file)) == 0;
+    return std::fclose(file) == 0 && synced;
+}
+
+// Makes a renaming last. Where that fails, a power cut can only bring the old file back.
+void syncFolder(const fs::path& path) {
+    const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
+}
 
 }  // namespace
 
@@ -48,16 +68,12 @@ std::optional<ByteBuffer> readFile(const std::string& path) {
 
 bool replaceFile(const std::string& path, std::span<const uint8_t> content) {
     const std::string unfinished = path + ".new";
-    std::ofstream file(unfinished, std::ios::binary | std::ios::trunc);
-    file.write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
-    file.close();
-
-    std::error_code error;
-    if (file) fs::rename(unfinished, path, error);
-    if (file && !error) return true;
-
-    fs::remove(unfinished, error);
-    return false;
+    if (!writeToDisk(unfinished, content) || std::rename(unfinished.c_str(), path.c_str()) != 0) {
+        std::remove(unfinished.c_str());
+        return false;
+    }
+    syncFolder(fs::path(path).parent_path());
+    return true;
 }
 
 bool removeFile(const std::string& path) {

@@ -22,8 +22,8 @@ std::string packagePath(std::string_view name);
 bool fileExists(const std::string& path);
 std::optional<ByteBuffer> readFile(const std::string& path);
 
-// Puts the content in place only when all of it could be written; otherwise the
-// old file stays as it was.
+// Puts the content in place only when all of it has reached the disk; otherwise the
+// old file stays as it was. A power cut leaves one of the two, whole.
 bool replaceFile(const std::string& path, std::span<const uint8_t> content);
 bool removeFile(const std::string& path);
 

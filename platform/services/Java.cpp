@@ -27,7 +27,8 @@ std::optional<JavaValue> Java::call(std::string_view className, std::string_view
     Handler handler;
     {
         std::lock_guard lock(mutex);
-        calls.push_back({std::string(className), std::string(method), std::string(signature), arguments});
+        if (keepsCalls)
+            calls.push_back({std::string(className), std::string(method), std::string(signature), arguments});
 
         const auto found = handlers.find(keyOf(className, method, signature));
         if (found == handlers.end()) return std::nullopt;

@@ -30,8 +30,7 @@ struct JavaCall {
 };
 
 // The road into the app's Java side. Whoever stands in for it answers methods by
-// class, name and signature; every call is kept, so that a test can read it.
-// Any thread may call.
+// class, name and signature. Any thread may call.
 class Java {
 public:
     using Handler = std::function<JavaValue(const JavaArguments&)>;
@@ -46,6 +45,8 @@ public:
     std::optional<JavaValue> call(std::string_view className, std::string_view method,
                                   std::string_view signature, JavaArguments arguments = {});
 
+    // For tests, which read what was called. The list is never shortened.
+    bool keepsCalls = false;
     std::vector<JavaCall> calls;
 
 private:

@@ -41,12 +41,14 @@ std::string textIn(const Json::Value& object, const std::string& key) {
 
 std::string idIn(const Json::Value& object, const std::string& key) {
     const Json::Value& value = memberOf(object, key);
-    return value.isString() || value.isInt64() || value.isUInt64() ? value.asString() : std::string();
+    if (value.isInt64()) return std::to_string(value.asInt64());
+    if (value.isUInt64()) return std::to_string(value.asUInt64());
+    return textIn(object, key);
 }
 
-double numberIn(const Json::Value& object, const std::string& key) {
+double numberIn(const Json::Value& object, const std::string& key, double otherwise) {
     const Json::Value& value = memberOf(object, key);
-    return value.isNumeric() ? value.asDouble() : 0;
+    return value.isNumeric() ? value.asDouble() : otherwise;
 }
 
 }  // namespace platform

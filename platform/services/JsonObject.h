@@ -11,10 +11,10 @@ namespace platform {
 Json::Value parseJsonObject(std::string_view text);
 Json::Value parseJsonList(std::string_view text);
 
-// A member of a text that somebody else has written: empty or 0 when it is missing or of
-// the wrong kind.
+// A member of a text that somebody else has written: empty, or `otherwise`, when it is
+// missing or of the wrong kind.
 std::string textIn(const Json::Value& object, const std::string& key);
-double numberIn(const Json::Value& object, const std::string& key);
+double numberIn(const Json::Value& object, const std::string& key, double otherwise = 0);
 std::string idIn(const Json::Value& object, const std::string& key);  // a text or a whole number
 
 }  // namespace platform

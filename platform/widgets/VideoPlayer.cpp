@@ -2,12 +2,7 @@
 
 #include <utility>
 
-#include "platform/Director.h"
-#include "platform/widgets/WidgetFont.h"
-
 namespace platform {
-
-VideoPlayer::VideoPlayer(std::string_view file) : label(widgetFont, 35) { label.setText(file); }
 
 void VideoPlayer::play() {
     left = 1;
@@ -37,12 +32,6 @@ void VideoPlayer::update(float seconds) {
     if (left > 0) return;
     playing = false;
     if (listener) listener(Event::Completed);
-}
-
-void VideoPlayer::draw(Renderer& renderer) {
-    const Size screen = Director::Instance().visibleSize();
-    label.position = {screen.width / 2, screen.height / 2};
-    label.draw(renderer);
 }
 
 }  // namespace platform

@@ -1,23 +1,22 @@
 #pragma once
 
 #include <functional>
-#include <string>
+#include <string_view>
 
-#include "platform/graphics/Label.h"
 #include "platform/graphics/Node.h"
 
 namespace platform {
 
-// A film of the package on the whole screen. Without a decoder its name stands
-// there for a second, whether the file exists or not.
+// A film of the package on the whole screen. Without a decoder it shows nothing
+// and lasts a second, whether the file exists or not.
 class VideoPlayer final : public Node {
 public:
     enum class Event { Paused, Completed };
 
-    explicit VideoPlayer(std::string_view file);
+    explicit VideoPlayer(std::string_view /*file*/) {}
 
     void update(float seconds) override;
-    void draw(Renderer& renderer) override;
+    void draw(Renderer& /*renderer*/) override {}
 
     // From the start. The film completes in a later frame, once for the last play().
     void play();
@@ -29,7 +28,6 @@ public:
     std::function<void(Event)> listener;
 
 private:
-    Label label;
     float left = 0;  // seconds
     bool playing = false;
     bool interrupted = false;  // the listener hears of it in the next frame

@@ -23,6 +23,7 @@ from belongings import (
     Unit,
     Work,
     WorldBoss,
+    owned,
 )
 from clock import DAY, MINUTE
 from design import (
@@ -46,6 +47,7 @@ from results import Refused, Result
 
 DECKS = 7
 HERO_BATTLE = 1  # a deck of heroes only
+STAMINA_TIME = 5 * MINUTE  # for one point
 
 SHORTAGES = {
     SWEEP_TICKET: Result.FEW_SWEEP_TICKETS,
@@ -67,13 +69,16 @@ class Account:
     nickname: str
     market: int = 0
     joined: int = 0  # when it was registered
-    ticket: tuple[int, int] = (0, 0)  # shows the game server that it has logged in
+    ticket: tuple[int, int] | None = None  # shows the game server that it has logged in
     session_key: str = field(default_factory=lambda: secrets.token_hex(16))
+    face: int = 0
+    push_switches: int = 0x7FF  # a bit for each kind of message
 
     level: int = 12
     experience: int = 100
     vip_level: int = 1
     items: Counter = field(default_factory=lambda: Counter(FIRST_ITEMS))  # money too
+    stamina_since: int = 0  # when the wait for the next point began; 0 while none is missing
     mileage: int = 6000
     finished_tutorials: int = 0xFFFFFFFF  # a bit for each
 
@@ -123,6 +128,7 @@ class Account:
 
     def __post_init__(self) -> None:
         self.today = Today(self.joined // DAY, quests_taken={Quest.GEAR_ENCHANTMENTS})
+        self.recover_stamina(self.joined)
         self.today.quests.update(FIRST_QUESTS)
         for hero in self.heroes:
             self.dress(hero)
@@ -150,6 +156,9 @@ class Account:
                 self.gear.append(piece)
                 hero.gear[number(row, 5)] = piece.uid
 
+    def fighters_of(self, deck: int) -> list[Hero | Unit]:
+        return [owned(self.heroes + self.units, uid) for uid in dict.fromkeys(self.decks[deck].uids())]
+
     # ---- Items and money ----
 
     def pay(self, costs: Iterable[tuple[int, int]]) -> None:
@@ -169,6 +178,16 @@ class Account:
     def check_guild(self, guild: int) -> None:
         if not guild or guild != self.guild:
             raise Refused(Result.NO_GUILD)
+
+    def recover_stamina(self, now: int) -> bool:
+        """Whether the time up to now has brought some."""
+        if not 0 < self.stamina_since <= now:
+            self.stamina_since = now
+        missing = max(self.most_stamina() - self.items[STAMINA], 0)
+        points = min((now - self.stamina_since) // STAMINA_TIME, missing)
+        self.items[STAMINA] += points
+        self.stamina_since = self.stamina_since + points * STAMINA_TIME if points < missing else 0
+        return points > 0
 
     # ---- Levels ----
 

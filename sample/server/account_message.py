@@ -34,7 +34,7 @@ def account_message(account: Account, now: int) -> Fields:
 
 
 def add_owner(message: Fields, account: Account) -> None:
-    message.u64(account.user).u8(0).text("").u32(0, 0).text(account.nickname).flag(False).u32(0).u8(0)
+    message.u64(account.user).u8(account.face).text("").u32(0, 0).text(account.nickname).flag(False).u32(0).u8(0)
     message.text("", "", "", "", "")  # the device
     for money in (GOLD, JEWELS, BATTLE_COINS, WORLD_BOSS_COINS, GUILD_COINS, MATERIAL_1, MATERIAL_2):
         message.u32(account.items[money])
@@ -54,7 +54,7 @@ def add_shops(message: Fields, account: Account) -> None:
 def add_progress(message: Fields, account: Account, now: int) -> None:
     message.u8(account.vip_level).i16(50)  # and its experience
     message.u8(account.today.finishes).u64(0)
-    message.i16(account.items[STAMINA], 0).u64(now)
+    message.i16(account.items[STAMINA], 0).u64(account.stamina_since or now)
     message.u32(account.finished_tutorials)
 
     for chapter in account.chapters:
@@ -158,7 +158,7 @@ def add_guild_and_switches(message: Fields, account: Account, now: int) -> None:
     message.u8(account.today.invasions).u64(now)
     message.u8(1).u32(HYPER_QUEST, account.hyper_goals)
     message.u8(account.guide_quest).flag(account.guide_quest_done)
-    message.u32(0x7FF)  # push messages of every kind
+    message.u32(account.push_switches)
 
     taken = [event for event in PUSH_EVENTS if event in account.push_events]
     message.u8(len(taken))

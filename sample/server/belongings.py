@@ -1,17 +1,16 @@
 """What an account owns and has done, record by record."""
 
 import enum
-import itertools
 from collections import Counter
 from dataclasses import dataclass, field
 from typing import TypeVar
 
 from design import Amounts, find, number, row_at
+from ids import new_uid
 from results import Refused, Result
 
 GEAR_SLOTS = 8
-
-uids = itertools.count(1000)  # for all that any account owns
+MOST_USES = 5  # of a hero; the client lets him rest at just this count
 
 
 class Deed(enum.IntEnum):
@@ -59,7 +58,7 @@ SUPPLIES = (Quest.MORNING_SUPPLY, Quest.EVENING_SUPPLY)  # nothing is to do for 
 class Owned:
     code: int
     level: int = 1
-    uid: int = field(default_factory=uids.__next__)
+    uid: int = field(default_factory=new_uid)
 
 
 class Work(enum.IntEnum):
@@ -83,15 +82,32 @@ class Gear(Owned):
 
 
 @dataclass
-class Hero(Owned):
+class Uses:
+    """Of a fighter, in a kind of battle that takes him only so often in a period."""
+
+    count: int = 0  # in the period of the last
+    last: int = 0
+
+    def add(self, now: int, period: int) -> None:
+        self.count = min(self.count + 1, MOST_USES) if self.last // period == now // period else 1
+        self.last = now
+
+
+@dataclass
+class Fighter(Owned):
     experience: int = 0
+    camp_uses: Uses = field(default_factory=Uses)
+    infinity_uses: Uses = field(default_factory=Uses)
+
+
+@dataclass
+class Hero(Fighter):
     skills: list[int] = field(default_factory=lambda: [1] * 6)  # their levels, three active ones first
     gear: list[int] = field(default_factory=lambda: [0] * GEAR_SLOTS)  # uids
 
 
 @dataclass
-class Unit(Owned):
-    experience: int = 0
+class Unit(Fighter):
     grade: int = 0
     enchantment: int = 0
     evolution: int = 1
@@ -102,6 +118,10 @@ class Unit(Owned):
 class Deck:
     leader: int = 0
     members: list[tuple[int, int] | None] = field(default_factory=lambda: [None] * 5)  # 1 for a unit, and its uid
+
+    def uids(self) -> list[int]:
+        """The leader first."""
+        return [uid for uid in (self.leader, *(member[1] for member in self.members if member)) if uid]
 
 
 @dataclass
@@ -118,7 +138,7 @@ class Mail:
     text: str
     rewards: Amounts
     time: int
-    uid: int = field(default_factory=uids.__next__)
+    uid: int = field(default_factory=new_uid)
 
 
 @dataclass

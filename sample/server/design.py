@@ -12,9 +12,11 @@ FIRST_MONEY = 300000  # currencies are told by how far they are from it
 GOLD, JEWELS, BATTLE_COINS, EXPERIENCE, WORLD_BOSS_COINS, GUILD_COINS = range(300001, 300007)
 MINUTES = 300008  # how long an upgrade takes; it stands among the costs
 STAMINA, MATERIAL_1, MATERIAL_2 = range(300009, 300012)
+ALL_MONEY = (GOLD, JEWELS, BATTLE_COINS, WORLD_BOSS_COINS, GUILD_COINS, MATERIAL_1, MATERIAL_2, STAMINA)
 SWEEP_TICKET = 69018
 
 CHAPTERS = 10
+MOST_STAMINA = 9999
 
 Amounts = list[tuple[int, int]]  # of items or money, by their ids
 

@@ -1,6 +1,7 @@
 """The fields of messages, all little-endian."""
 
 import struct
+from dataclasses import dataclass, field
 
 SUCCESS = 255  # the result code of a request that worked
 LONGEST_TEXT = 1023  # the client misreads what follows a longer one
@@ -10,11 +11,11 @@ class MessageError(Exception):
     """A request that isn't made as it should be."""
 
 
+@dataclass
 class Fields:
     """A message being written. Each call adds all values that it is given."""
 
-    def __init__(self) -> None:
-        self.data = bytearray()
+    data: bytearray = field(default_factory=bytearray)
 
     def u8(self, *values: int) -> "Fields":
         return self._add("B", values)

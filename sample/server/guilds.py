@@ -1,20 +1,18 @@
 """The guilds: their members, missions and bosses, and how the client gets them."""
 
 import enum
-import itertools
 from collections import Counter
 from dataclasses import dataclass, field
 
 from clock import MINUTE
 from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, find, number, rows
 from fields import Fields
+from ids import new_guild
 from records import PLAYERS, Player, add_player
 
 SKILLS = 9
 SUPPORT_MONEY = (GOLD, JEWELS, MATERIAL_1, MATERIAL_2)
 FIRST_MISSION = 10300001  # missions are told by how far their id is from it
-
-ids = itertools.count(1)
 
 
 class Role(enum.IntEnum):
@@ -32,7 +30,7 @@ class BossState(enum.IntEnum):
 @dataclass
 class Member:
     player: Player
-    role: Role = Role.MEMBER
+    role: int = Role.MEMBER  # or one of the ranks between those that have a name
     contribution: int = 0
     is_present: bool = False  # today
     battles: int = 0  # today
@@ -70,13 +68,17 @@ class Guild:
     missions: dict[int, Counter] = field(default_factory=dict)  # what each member has done for them
     away: list[int] = field(default_factory=list)  # units on missions
     chat: list[tuple[int, int, str]] = field(default_factory=list)  # who, when and what
+    day: int = 0  # that the members' counts are of
     boss: Boss = field(init=False)
-    id: int = field(default_factory=ids.__next__)
+    id: int = field(default_factory=new_guild)
 
     def __post_init__(self) -> None:
         self.boss = Boss(1, self.founded)
 
-    def start_day(self) -> None:
+    def start_day(self, day: int) -> None:
+        if self.day == day:
+            return
+        self.day = day
         for member in self.members:
             member.is_present, member.battles = False, 0
             member.supports.clear()

@@ -17,7 +17,8 @@ def add_gear(message: Fields, piece: Gear) -> None:
 def add_hero(message: Fields, hero: Hero) -> None:
     message.u64(hero.uid).u32(hero.code).u8(hero.level).u32(hero.experience)
     message.u8(*hero.skills).u64(*hero.gear)
-    message.u8(0).u64(0).u8(0).u64(0)  # uses in camp and infinity battles, which a login forgets
+    for uses in (hero.camp_uses, hero.infinity_uses):
+        message.u8(uses.count).u64(uses.last)
 
 
 def add_unit(message: Fields, unit: Unit) -> None:
@@ -25,7 +26,7 @@ def add_unit(message: Fields, unit: Unit) -> None:
     message.u8(unit.grade, unit.enchantment, unit.evolution)
     row = row_of("unit", unit.code)
     message.u8(*[level for level, column in zip(unit.skills, SKILLS_OF_UNITS) if number(row, column) > 0])
-    message.u64(0, 0)  # likewise
+    message.u64(unit.camp_uses.last, unit.infinity_uses.last)
 
 
 def add_buildings(message: Fields, buildings: list[Building]) -> None:
@@ -56,9 +57,11 @@ def someone(user: int, name: str) -> Player:
     """Each with other heroes and units, some stronger than the others."""
     level = 5 + 2 * (user % 10)
     heroes, units = rows("hero"), trained_units()
-    leader = Hero(number(heroes[user % len(heroes)], 1), level)
-    deck = [units[(user + i) % len(units)] for i in range(5)]
-    return Player(user, name, level, [leader] + [Unit(number(row, 1), level, evolution=number(row, 6)) for row in deck])
+    deck = [Hero(number(heroes[user % len(heroes)], 1), level, uid=10 * user)]
+    for i in range(5):
+        row = units[(user + i) % len(units)]
+        deck.append(Unit(number(row, 1), level, uid=10 * user + 1 + i, evolution=number(row, 6)))
+    return Player(user, name, level, deck)
 
 
 NAMES = ["떠돌이", "새벽별", "강철주먹", "들고양이", "마지막총알", "붉은여우", "야간순찰", "폐허왕", "조용한비", "철벽"]
@@ -67,10 +70,7 @@ PLAYERS = [someone(101 + i, name) for i, name in enumerate(NAMES)]
 
 def player_of(account: Account) -> Player:
     """With the deck of the campaign."""
-    deck = account.decks[0]
-    uids = [deck.leader] + [member[1] for member in deck.members if member]
-    fighters = {fighter.uid: fighter for fighter in account.heroes + account.units}
-    return Player(account.user, account.nickname, account.level, [fighters[uid] for uid in uids if uid])
+    return Player(account.user, account.nickname, account.level, account.fighters_of(0))
 
 
 def add_player(message: Fields, player: Player) -> None:

@@ -4,23 +4,10 @@ from collections import Counter
 from typing import Iterable
 
 from belongings import Building, Gear
-from design import (
-    BATTLE_COINS,
-    EXPERIENCE,
-    GOLD,
-    GUILD_COINS,
-    JEWELS,
-    MATERIAL_1,
-    MATERIAL_2,
-    STAMINA,
-    WORLD_BOSS_COINS,
-    Amounts,
-)
+from design import EXPERIENCE, GOLD, STAMINA, Amounts
 from fields import Fields, success
 from records import add_buildings, add_gear
 from session import Session
-
-ALL_MONEY = (GOLD, JEWELS, BATTLE_COINS, WORLD_BOSS_COINS, GUILD_COINS, MATERIAL_1, MATERIAL_2, STAMINA)
 
 
 class Rewards:

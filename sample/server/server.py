@@ -4,8 +4,9 @@
 
 --time is the Unix time that it gives out, otherwise the real one. The files of the
 patch folder are offered to clients and served over HTTP; without it there are none.
-Accounts live as long as the server. With a file for them the next server knows who is
-registered, though what they own starts anew.
+Accounts and guilds live as long as the server, unless it has a file for them (SQLite).
+Each change is in that file before a client hears of it, so the server can be killed at
+any moment. A new file takes over the players of an "accounts.json" beside it.
 
 Its first line names the port of the game, the port of the downloads and the download
 login, such as "40001 40002 user:password". Then it takes orders from its standard
@@ -15,8 +16,20 @@ asked for, or "error" and the reason. It ends with that input.
     received           the ids of the requests since this was last asked
     send ID [COUNT]    sends a message without fields, COUNT times in one write
     close              closes all connections
-    forget             forgets the accounts
+    forget             forgets the accounts, and the progress ordered for them
     time SECONDS       gives out this Unix time from now on
+
+These set the progress of every account, also of those that register later. A client
+sees it at its next login.
+
+    level LEVEL [EXPERIENCE]    with the buildings of that level, and no fighter above it
+    cleared CHAPTER STAGE       just the stages up to this one are won, with all stars and no
+                                star reward taken. Both count from 1, and a chapter's elite
+                                stages follow its normal ones; "cleared 1 0" is none at all
+    item ID AMOUNT              owns so much of an item or of money, such as 300001 for gold
+    tutorials BITS              just these are done: 0 for none, 0x1ff for tutorials 0 to 8
+
+These make things go wrong.
 
     result ID CODE [TEXT]    answers the next request ID with this result alone
     close-after ID           closes the connection instead of answering the next request ID
@@ -31,6 +44,7 @@ asked for, or "error" and the reason. It ends with that input.
 import argparse
 import asyncio
 import contextlib
+import os
 import secrets
 import signal
 import sys
@@ -38,16 +52,17 @@ from pathlib import Path
 
 sys.path.append(str(Path(__file__).parent.parent / "packer"))
 
+import progress
 from answers import ANSWERS
 from connection import Connection, Faults
-from design import STAMINA
 from downloads import Downloads
 from fields import Fields, MessageError, Request
-from messages import REQUESTS, Notice
+from messages import REQUESTS
 from results import Refused, Result
-from session import Session, World
+from session import Session
+from storage import Storage, StorageError
+from world import World
 
-SECONDS_OF_STAMINA = 300  # for one point
 WITHOUT_USER = {17, 20, 21, 22, 23, 26, 106, 161}
 
 
@@ -62,7 +77,7 @@ class Server:
         connection = Connection(reader, writer, self.faults)
         session = Session(self.world, connection)
         self.connections.append(connection)
-        recovery = asyncio.create_task(recover(session))
+        recovery = asyncio.create_task(self.recover(session))
         try:
             if not self.faults.happens("close-before-hello"):
                 await connection.greet()
@@ -90,10 +105,30 @@ class Server:
 
         _name, reply_id = REQUESTS[request.id]
         reply = self.faults.results.pop(request.id, None) or reply_to(session, request)
-        if reply_id:
-            await session.connection.send(reply_id, reply)
-        while session.notices:
-            await session.connection.send(*session.notices.pop(0))
+        await self.deliver(session, [(reply_id, reply)] if reply_id else [])
+
+    async def recover(self, session: Session) -> None:
+        """The client waits for each point of stamina."""
+        while True:
+            await asyncio.sleep(1)
+            if session.recover_stamina():
+                session.tell_stamina()
+                await self.deliver(session, [])
+
+    async def deliver(self, session: Session, replies: list[tuple[int, Fields]]) -> None:
+        """Nothing is told before it is stored."""
+        self.save()
+        messages, session.notices = replies + session.notices, []
+        for message in messages:
+            await session.connection.send(*message)
+
+    def save(self) -> None:
+        """A server that can't would play on with what the next one doesn't know."""
+        try:
+            self.world.save()
+        except StorageError as error:
+            print(f"The sample server ends: {error}", file=sys.stderr, flush=True)
+            os._exit(1)  # an orderly end would wait for the thread that reads the orders
 
     async def obey(self, order: str) -> str:
         match order.split():
@@ -109,8 +144,15 @@ class Server:
             case ["time", seconds]:
                 self.world.fixed_time = int(seconds)
             case ["forget"]:
-                self.world.accounts.clear()
-                self.world.save_accounts()
+                self.world.forget()
+            case ["level", level, *experience] if len(experience) <= 1:
+                self.world.set_progress(progress.level(int(level), *map(int, experience)))
+            case ["cleared", chapter, stage]:
+                self.world.set_progress(progress.cleared(int(chapter), int(stage)))
+            case ["item", id, amount]:
+                self.world.set_progress(progress.item(int(id), int(amount)))
+            case ["tutorials", bits]:
+                self.world.set_progress(progress.tutorials(int(bits, 0)))
             case ["result", id, code, *text]:
                 reply = Fields().u16(int(code))
                 self.faults.results[int(id)] = reply.text(" ".join(text)) if text else reply
@@ -126,28 +168,24 @@ class Server:
                 self.faults.end()
             case _:
                 raise ValueError("there is no such order")
+        self.save()
         return ""
 
 
 def reply_to(session: Session, request: Request) -> Fields:
-    if session.account:
-        session.start_day()
+    if session.account and session.start_day():
+        session.tell_new_day()
+    has_recovered = session.recover_stamina()
     try:
-        if request.id in ANSWERS:
-            return ANSWERS[request.id](session, request)
-        raise Refused(Result.FAILED)
+        if request.id not in ANSWERS:
+            raise Refused(Result.FAILED)
+        reply = ANSWERS[request.id](session, request)
     except Refused as refusal:
-        return Fields().u16(refusal.result)
-
-
-async def recover(session: Session) -> None:
-    """The client waits for each point of stamina."""
-    while True:
-        await asyncio.sleep(SECONDS_OF_STAMINA)
-        account = session.account
-        if account and account.items[STAMINA] < account.most_stamina():
-            account.items[STAMINA] += 1
-            await session.connection.send(Notice.STAMINA, Fields().u32(account.items[STAMINA]))
+        reply = Fields().u16(refusal.result)
+    # Once more, since the wait for what the request has spent starts now.
+    if session.recover_stamina() or has_recovered:
+        session.tell_stamina()
+    return reply
 
 
 async def main() -> None:
@@ -160,8 +198,11 @@ async def main() -> None:
         options = parser.parse_args()
         if options.patch and not options.patch.is_dir():
             parser.error(f"there is no folder {options.patch}")
+        try:
+            world = World(options.time, options.patch, options.accounts and Storage(options.accounts))
+        except StorageError as error:
+            parser.exit(1, f"{error}\n")
 
-    world = World(options.time, options.patch, options.accounts)
     download_login = f"sample:{secrets.token_hex(8)}"
     server = Server(world)
     games = await asyncio.start_server(server.serve, "127.0.0.1", 0)

@@ -1,52 +1,16 @@
 """What the answers to requests work on."""
 
-import json
 from dataclasses import dataclass, field
-from pathlib import Path
 
 from account import Account
 from belongings import SUPPLIES, Deed, Mail, Quest, Today
-from clock import DAY, game_time
+from clock import DAY
 from connection import Connection
-from design import Amounts, number, row_at
+from design import STAMINA, Amounts, number, row_at
 from fields import Fields
-from guilds import Guild, first_guilds
 from messages import Notice
 from records import add_mail
-
-
-@dataclass
-class World:
-    """What all connections share."""
-
-    fixed_time: int | None = None
-    patch_folder: Path | None = None
-    accounts_file: Path | None = None
-    port: int = 0
-    download_port: int = 0
-    accounts: dict[str, Account] = field(default_factory=dict)
-    guilds: dict[int, Guild] = field(init=False)
-
-    def __post_init__(self) -> None:
-        self.guilds = first_guilds(self.now())
-        if self.accounts_file and self.accounts_file.exists():
-            for names in json.loads(self.accounts_file.read_text()):
-                self.add_account(*names)
-
-    def add_account(self, id: str, password: str, nickname: str, market: int) -> None:
-        self.accounts[id] = Account(1001 + len(self.accounts), password, nickname, market, self.now())
-
-    def save_accounts(self) -> None:
-        """Only who is registered. What they own starts anew with the next server."""
-        if not self.accounts_file:
-            return
-        names = [(id, account.password, account.nickname, account.market) for id, account in self.accounts.items()]
-        unfinished = self.accounts_file.with_suffix(".new")
-        unfinished.write_text(json.dumps(names))
-        unfinished.replace(self.accounts_file)
-
-    def now(self) -> int:
-        return game_time(self.fixed_time)
+from world import World
 
 
 @dataclass
@@ -83,13 +47,24 @@ class Session:
             progress[quest] += 1
             self.notify(Notice.DAILY_QUEST, Fields().flag(False).u8(quest, progress[quest]))
 
-    def start_day(self) -> None:
-        """What the day allows is there again."""
+    # ---- What comes with time. It follows from stored times, so also while no server runs ----
+
+    def start_day(self) -> bool:
+        """Whether it's a new one: what the day allows is there again."""
         day = self.now() // DAY
+        if guild := self.world.guilds.get(self.account.guild):
+            guild.start_day(day)
         if self.account.today.day == day:
-            return
+            return False
         self.account.today = Today(day)
-        if self.account.guild:
-            self.world.guilds[self.account.guild].start_day()
+        return True
+
+    def tell_new_day(self) -> None:
         for quest in SUPPLIES:
             self.notify(Notice.DAILY_QUEST, Fields().flag(True).u64(self.now()).u8(quest, 1))
+
+    def recover_stamina(self) -> bool:
+        return self.account is not None and self.account.recover_stamina(self.now())
+
+    def tell_stamina(self) -> None:
+        self.notify(Notice.STAMINA, Fields().u32(self.account.items[STAMINA]))

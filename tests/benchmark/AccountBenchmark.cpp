@@ -12,8 +12,6 @@ namespace {
 constexpr int idColumn = 1;
 
 UserDataManager& fullAccount() {
-    GameManager::loadExcelData();
-
     UserDataManager& account = *UserDataManager::Instance();
     account.init();
     account.set(ACCOUNT_LEVEL, 50);

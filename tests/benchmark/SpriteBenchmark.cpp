@@ -2,19 +2,15 @@
 // from one atlas, against a plain loop that writes the same quads into one buffer
 // and draws them in one call. Both take turns within one run. "frame_ratio" should
 // stay below 1.3; "prepare_ratio", which leaves the draw calls out, below 3.
-//
-//     cmake --build build/run --target benchmarks && build/run/benchmarks
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
 #include <chrono>
 #include <cstddef>
-#include <filesystem>
 
 #include "engine/drawing/KSGraphics.h"
 #include "platform/Director.h"
-#include "platform/services/Files.h"
 
 using platform::Vertex;
 
@@ -58,24 +54,23 @@ KSGid makeAtlas() {
     return atlas;
 }
 
-// The game's own way, up to the draw calls and through them.
+// The game's own way, up to the draw calls and through them. With a renderer of its own,
+// since the director paints nothing without a display.
 class Game {
 public:
-    Game() { graphics->setupArrays(&layer); }
-
     void prepare(const KSGid& atlas, const std::vector<Spot>& spots) {
         for (const Spot& spot : spots) graphics->drawGID(atlas, spot.image, spot.x, spot.y);
         graphics->removeUnusedSprite();
         layer.draw(renderer);
     }
 
-    void begin() { renderer.beginFrame(screen, screen); }
+    void begin() { renderer.beginFrame(screen, screen, screen); }
     void draw(const platform::Texture&) { renderer.endFrame(); }
 
 private:
-    platform::Layer layer;
+    platform::Layer& layer = *platform::Director::Instance().runningLayer();
     platform::Renderer renderer;
-    KSGraphics* graphics = KSGraphics::Instance(1280, 720, 0, 1280);
+    KSGraphics* graphics = KSGraphics::Instance();
 };
 
 class PlainLoop {
@@ -163,6 +158,11 @@ void Frame(benchmark::State& state) {
     const KSGid atlas = makeAtlas();
     Game game;
     PlainLoop plainLoop;
+
+    Seconds warmUp;  // the driver compiles its programs in the first frame
+    addFrame(warmUp, game, atlas, spots);
+    addFrame(warmUp, plainLoop, atlas, spots);
+
     Seconds ours;
     Seconds plain;
     for ([[maybe_unused]] auto _ : state) {
@@ -178,18 +178,6 @@ void Frame(benchmark::State& state) {
     state.counters["prepare_us"] = microseconds(ours.prepare);
     state.counters["prepare_ratio"] = ours.prepare / plain.prepare;
 }
-BENCHMARK(Frame)->Iterations(500)->Unit(benchmark::kMillisecond);
+BENCHMARK(Frame)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-int main(int count, char** arguments) {
-    const std::string writable = std::filesystem::temp_directory_path() / "harrowline2-benchmark/";
-    platform::Files::createFolder(writable);
-    platform::Files::setFolders(CONTENT_FOLDER, writable);
-    platform::View::wish.headless = true;
-    const platform::View view("benchmark");
-
-    benchmark::Initialize(&count, arguments);
-    if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include <random>
 
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
@@ -11,17 +10,13 @@
 #include "Classes/Game/Shop/LobbyNewShopManager.h"
 #include "platform/services/Log.h"
 #include "tests/fixtures/ReplyTest.h"
+#include "tests/fixtures/SearchSetting.h"
 
 // Messages as no server would send them, one after the other into the same account. What
 // one of them leaves behind meets the next; the sanitizers say what went wrong. A longer
 // search: MESSAGES=1000000 SEED=7 ./test DamagedMessages
 class DamagedMessages : public ReplyTest {
 protected:
-    static unsigned int setting(const char* name, unsigned int usual) {
-        const char* const text = std::getenv(name);
-        return text ? static_cast<unsigned int>(std::strtoul(text, nullptr, 10)) : usual;
-    }
-
     int below(int limit) { return std::uniform_int_distribution(0, limit - 1)(random); }
 
     // Mostly small numbers, for lists and their members, and ids that the game knows.
@@ -61,10 +56,10 @@ protected:
 };
 
 TEST_F(DamagedMessages, StayWithoutHarm) {
-    random.seed(setting("SEED", 1));
+    random.seed(searchSetting("SEED", 1));
     openLobby();
     platform::setLogReader([](const auto&...) {});  // the log would be the longest part
-    for (unsigned int left = setting("MESSAGES", 5'000); left > 0; --left) {
+    for (unsigned int left = searchSetting("MESSAGES", 5'000); left > 0; --left) {
         const int id =
             Message::AliveRequest + below(Message::ChangeGuestAccountResult - Message::AliveRequest + 1);
         if (id != Message::LoginResult) damaged(id).arrive();  // that one names a server to look up

@@ -137,8 +137,10 @@ TEST_F(Reconnect, ALostSessionLeadsToTheTitle) {
         network->Send(request(Request::WariGariBattleEnd));
         frames(10);
         EXPECT_FALSE(network->isConnecting());
+        lobby->autoRepeat = true;
         pressPopup();
         ASSERT_EQ(lobby->state, LOBBY_TITLE);
+        EXPECT_FALSE(lobby->autoRepeat);
         enterHome();
     }
 }

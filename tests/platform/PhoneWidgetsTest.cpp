@@ -79,6 +79,9 @@ TEST_F(PhoneWidgets, AFilmCompletesOnceAfterItsLastStart) {
     };
 
     player.play();
+    endFrame();
+    for (int x = 500; x < 780; ++x) ASSERT_EQ(pixel(x, 360), (Color3B{0, 0, 0})) << "it shows nothing";
+
     director.runningLayer()->update(0.9f);
     player.play();
     director.runningLayer()->update(0.5f);

@@ -3,6 +3,7 @@
 
 #include "platform/Input.h"
 #include "platform/graphics/Sprite.h"
+#include "platform/graphics/TextureStore.h"
 #include "tests/fixtures/DrawingTest.h"
 
 namespace platform {
@@ -21,6 +22,7 @@ public:
     Square(Vec2 centre, Color3B color, float side = 20) : color(color), side(side) { position = centre; }
 
     void draw(Renderer& renderer) override {
+        ++timesDrawn;
         Vertex* corner = renderer.addQuads({}, 1);
         for (const Vec2 way : {Vec2{-1, 1}, {-1, -1}, {1, 1}, {1, -1}}) {
             const Vec2 place = position + way * (side / 2);
@@ -32,6 +34,7 @@ public:
     }
 
     std::function<void()> onUpdate;
+    int timesDrawn = 0;
 
 private:
     Color3B color;
@@ -125,6 +128,45 @@ TEST_F(PlatformGraphics, PicturesAreMultipliedByTheirAlpha) {
     EXPECT_EQ(Texture::fromImage(bytesOf("no picture")), nullptr);
     EXPECT_EQ(Texture::fromImage({}), nullptr);
     EXPECT_EQ(Texture::fromPackage("missing.png"), nullptr);
+}
+
+TEST_F(PlatformGraphics, AFrameIsPaintedOnlyWhenSomebodyLooks) {
+    Square square({100, 100}, red);
+    layer.attach(square, 1);
+    for (int i = 0; i < 3; ++i) endFrame();
+    EXPECT_EQ(layer.drawnNodes(), std::vector<Node*>{&square});
+    EXPECT_EQ(square.timesDrawn, 0);
+
+    EXPECT_EQ(at({100, 100}), red);
+    EXPECT_EQ(at({200, 100}), black);
+    EXPECT_EQ(square.timesDrawn, 1);
+
+    square.position.x = 200;
+    endFrame();
+    EXPECT_EQ(at({200, 100}), red);
+}
+
+TEST_F(PlatformGraphics, APictureLooksTheSameWhetherItIsDecodedEarlyOrLate) {
+    Square square({100, 100}, green);
+    layer.attach(square, 1);
+    ASSERT_TRUE(director.savePicture(writable + "square.png"));
+    layer.detach(square);
+    const ByteBuffer file = *Files::readFile(writable + "square.png");
+
+    for (const bool late : {false, true}) {
+        TextureStore::Instance().decodesLate = late;
+        EXPECT_EQ(Texture::fromImage(std::span(file).first(file.size() / 2)), nullptr);
+
+        auto texture = Texture::fromImage(file);
+        ASSERT_TRUE(texture);
+        Sprite sprite;
+        sprite.setTexture(*texture, {0, 0, texture->width(), texture->height()});
+        layer.attach(sprite, 1);
+        texture.reset();
+        endFrame();
+        ASSERT_TRUE(director.savePicture(writable + "again.png"));
+        EXPECT_TRUE(Files::readFile(writable + "again.png") == file) << late;
+    }
 }
 
 TEST_F(PlatformGraphics, AFrameShowsTexturesThatWereFreedInIt) {
@@ -232,7 +274,7 @@ TEST_F(PlatformGraphics, AClipHoldsFromItsNodeToTheNextChange) {
 TEST_F(PlatformGraphics, NeighboursOfOneMaterialGoOutInOneCall) {
     Renderer renderer;
     const auto callsFor = [&](std::initializer_list<Material> materials) {
-        renderer.beginFrame({1280, 720}, {1280, 720});
+        renderer.beginFrame({1280, 720}, {1280, 720}, {1280, 720});
         for (const Material& material : materials) renderer.addQuads(material, 10'000);
         renderer.endFrame();
         return renderer.drawCalls();

@@ -1,6 +1,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <filesystem>
 #include <string>
 #include <thread>
 #include <vector>
@@ -25,6 +26,16 @@ TEST_F(Services, AFailedReplacementKeepsTheOldFile) {
 
     EXPECT_FALSE(Files::replaceFile(path, bytesOf("new")));
     EXPECT_EQ(Files::readFile(path), bytesOf("old"));
+}
+
+TEST_F(Services, ContentThatHasNotReachedTheDiskReplacesNothing) {
+    const std::string path = writable + "save";
+    ASSERT_TRUE(Files::replaceFile(path, bytesOf("old")));
+    std::filesystem::create_symlink("/dev/null", path + ".new");  // takes every byte, but can't be synced
+
+    EXPECT_FALSE(Files::replaceFile(path, bytesOf("new")));
+    EXPECT_EQ(Files::readFile(path), bytesOf("old"));
+    EXPECT_TRUE(Files::replaceFile(path, bytesOf("new")));
 }
 
 TEST_F(Services, FilesAndFoldersAreToldApart) {
@@ -98,8 +109,12 @@ TEST(Clock, StandsStillUntilItIsMoved) {
     EXPECT_EQ(Clock::now(), 1'016);
 }
 
-TEST(Java, AnswersKnownMethodsAndKeepsEveryCall) {
-    Java& java = Java::Instance();
+TEST(Java, AnswersKnownMethodsAndKeepsCallsOnlyWhenAsked) {
+    Java java;
+    java.call("app/Other", "early", "()V");
+    EXPECT_TRUE(java.calls.empty());
+
+    java.keepsCalls = true;
     java.answer("app/Device", "name", "(I)Ljava/lang/String;",
                 [&](const JavaArguments& arguments) -> JavaValue {
                     java.call("app/Other", "missing", "()V");

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Shop/IAPManager.h"
 #include "net/replies/GameReply.h"
+#include "tests/fixtures/PlainClient.h"
 #include "tests/fixtures/ServerTest.h"
 
 namespace {
@@ -52,6 +53,31 @@ protected:
         ASSERT_TRUE(hears(Message::ReLoginResult));
     }
 
+    void TearDown() override {
+        expectAllIsKept();
+        ServerTest::TearDown();
+    }
+
+    // A server on the file as it is now, which is what a kill would leave, tells the same at a login.
+    void expectAllIsKept(bool withGuild = false) {
+        const std::string copy = root + "copy.db";
+        std::filesystem::remove(copy);
+        std::filesystem::copy_file(root + "accounts.db", copy);
+        const SampleServer next({"--accounts", copy, "--time", std::to_string(time)});
+        EXPECT_EQ(toldAtLogin(next, withGuild), toldAtLogin(server, withGuild));
+    }
+
+    ByteBuffer toldAtLogin(const SampleServer& teller, bool withGuild) const {
+        PlainClient other(teller.gamePort);
+        ByteBuffer bytes;
+        const auto add = [&](BInPacket message) {
+            while (message.remaining() > 0) bytes.push_back(message.Get<uint8_t>());
+        };
+        add(other.enter(loginId, "secret"));
+        if (withGuild) add(other.next());
+        return bytes;
+    }
+
     // The server's time; it starts on a Monday morning.
     void wait(int minutes) {
         time += 60 * minutes;
@@ -93,6 +119,7 @@ protected:
     }
 
     Client client;
+    std::string loginId = "player";
 
 private:
     int64_t time = 1'767'571'200;
@@ -173,6 +200,7 @@ TEST_F(SampleAnswers, HomeBase) {
         {Request::ChangeGuestAccount,
          [&] { client.SendChangeGuestAccountRequest(MARKET_ITSELF, "guest", "secret"); }},
     });
+    loginId = "guest";
 }
 
 TEST_F(SampleAnswers, Shops) {
@@ -375,6 +403,7 @@ TEST_F(SampleAnswers, Guild) {
     EXPECT_EQ(guild.notice, "Hello");
     EXPECT_EQ(guild.records.back().text, "Hi");
     EXPECT_EQ(guild.boss->state, GUILD_BOSS_BATTLE);
+    expectAllIsKept(/*withGuild=*/true);
 
     play({{Request::GuildBossBattleStart, [&] { client.SendGuildBossBattleStartResult(); }},
           {Request::GuildBossBattleUpdateHP, [&] { client.SendGuildBossBattleUpdateHPRequest(2'000'000); },

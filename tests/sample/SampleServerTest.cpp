@@ -1,79 +1,16 @@
 #include "desktop/SampleServer.h"
 
-#include <arpa/inet.h>
 #include <curl/curl.h>
 #include <signal.h>
-#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <bit>
-#include <fstream>
 #include <stdexcept>
 
-#include "net/Messages.h"
-#include "net/transport/BInPacket.h"
-#include "net/transport/BOutPacket.h"
-#include "net/transport/CCipher.h"
-#include "net/transport/SharedKeys.h"
 #include "tests/fixtures/GameFolders.h"
+#include "tests/fixtures/PlainClient.h"
 
 namespace {
-
-// A client that waits for each answer.
-class PlainClient {
-public:
-    explicit PlainClient(uint16_t port) : connection(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        const timeval limit = {20, 0};
-        setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
-        const sockaddr_in address = {AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}, {}};
-        if (connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0)
-            throw std::runtime_error("no connection to the sample server");
-
-        const ByteBuffer hello = receive(12);
-        sendKey = std::bit_cast<uint32_t>(std::array{hello[4], hello[5], hello[6], hello[7]});
-        receiveKey = std::bit_cast<uint32_t>(std::array{hello[8], hello[9], hello[10], hello[11]});
-    }
-    ~PlainClient() { close(connection); }
-
-    BInPacket ask(const BOutPacket& request) {
-        ByteBuffer frame(request.length() + 4);
-        request.Encode(frame.data(), SharedKeys::clientFrameMarker, sendKey);
-        advance(sendKey);
-        EXPECT_EQ(write(connection, frame.data(), frame.size()), static_cast<ssize_t>(frame.size()));
-
-        ByteBuffer answer = receive(4);
-        const ByteBuffer message = receive(BInPacket::frameLength(answer.data()) - 4);
-        answer.insert(answer.end(), message.begin(), message.end());
-        BInPacket packet;
-        EXPECT_TRUE(packet.SetPacket(answer.data(), static_cast<int>(answer.size())));
-        EXPECT_TRUE(packet.Decode(static_cast<uint16_t>(~SharedKeys::clientFrameMarker), receiveKey));
-        advance(receiveKey);
-        return packet;
-    }
-
-    bool isClosedByServer() {
-        char next;
-        return read(connection, &next, 1) == 0;
-    }
-
-private:
-    ByteBuffer receive(size_t size) {
-        ByteBuffer bytes(size);
-        if (recv(connection, bytes.data(), size, MSG_WAITALL) != static_cast<ssize_t>(size))
-            throw std::runtime_error("no answer from the sample server");
-        return bytes;
-    }
-
-    static void advance(uint32_t& key) {
-        const auto bytes = std::bit_cast<std::array<uint8_t, 4>>(key);
-        key = CCipher::Hash(bytes.data(), 4, nullptr);
-    }
-
-    int connection;
-    uint32_t sendKey;
-    uint32_t receiveKey;
-};
 
 TEST(SampleServer, AnswersOneRequestAfterAnother) {
     SampleServer server;
@@ -90,33 +27,6 @@ TEST(SampleServer, AnswersOneRequestAfterAnother) {
     }
     EXPECT_EQ(server.order("received"), "21 21 21");
     EXPECT_EQ(server.order("received"), "");
-}
-
-class SampleAccounts : public GameFolders {
-protected:
-    static BInPacket ask(const SampleServer& server, Request::Id id, const std::vector<std::string>& texts) {
-        BOutPacket request(id);
-        request.Put<uint8_t>(0);
-        for (const std::string& text : texts) request.PutString(text);
-        BInPacket reply = PlainClient(server.gamePort).ask(request);
-        reply.Get<uint16_t>();
-        return reply;
-    }
-    static int logIn(const SampleServer& server, const std::string& password) {
-        return ask(server, Request::Login, {"somebody", password}).Get<uint16_t>();
-    }
-};
-
-TEST_F(SampleAccounts, AreKnownToTheNextServer) {
-    const std::vector<std::string> options = {"--accounts", writable + "accounts.json"};
-    ask(SampleServer(options), Request::Register, {"somebody", "secret", "닉네임", "", "", "", ""});
-
-    const SampleServer next(options);
-    BInPacket reply = ask(next, Request::CheckRegister, {"somebody"});
-    EXPECT_EQ(reply.Get<uint16_t>(), 255);
-    EXPECT_TRUE(reply.Get<bool>());
-    EXPECT_EQ(logIn(next, "secret"), 255);
-    EXPECT_EQ(logIn(next, "guess"), 1);
 }
 
 class SampleDownloads : public GameFolders {

@@ -142,10 +142,11 @@ void UserDataManagerBase::checkHyperQuests() {
         event.ready = false;
         for (size_t i = 0; i < event.goals.size(); i++) {
             if (isClaimed(claimed, i)) continue;
-            event.goals[i].met = isGoalMet(event, i, claimed);
-            event.ready |= event.goals[i].met;
+            HyperQuestEventInfo::Goal& goal = event.goals[i];
+            goal.met = isGoalMet(event, i, claimed);
+            badges.hyperQuest |= goal.met;
+            if (goal.type != HyperQuestEventInfo::ALL_OTHERS) event.ready |= goal.met;
         }
-        badges.hyperQuest |= event.ready;
     }
 }
 

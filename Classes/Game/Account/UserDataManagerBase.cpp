@@ -191,6 +191,7 @@ std::array<NormalBattleInfo*, 9> UserDataManagerBase::decks() {
 }
 
 void UserDataManagerBase::initDecks() {
+    // Every one: a vehicle slot left at 0 would add the first vehicle's power to its deck.
     for (NormalBattleInfo* deck : decks()) deck->clearSlots();
 
     for (NormalBattleInfo* deck : {&stageDeck, &campBattle.deck, &bossDungeon.deck, &infinity.deck}) {

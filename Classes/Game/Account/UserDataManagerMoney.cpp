@@ -110,13 +110,14 @@ void UserDataManagerBase::showWorldBossCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_WOR
 
 void UserDataManagerBase::showGuildCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_GUILD_COIN); }
 
-// Gold and jewels come with the server's new totals.
+// Gold, jewels and stamina come with the server's new totals.
 void UserDataManagerBase::addChest(const Reward& content) {
     switch (GameManager::getDataKind(content.code)) {
         case KIND_EXTRA_ITEM: addItem(content.code, content.amount, 0); break;
         case KIND_MONEY:
             if (content.code == ITEM_BATTLE_COIN) add(ACCOUNT_BATTLE_COIN, content.amount);
             if (content.code == ITEM_WORLD_BOSS_COIN) add(ACCOUNT_WORLD_BOSS_COIN, content.amount);
+            if (content.code == ITEM_STAMINA) addStamina(content.amount, false);
             break;
         case KIND_BASE_UNIT:
             if (PlayerInfo* const unit = findUnit(content.code)) unit->set(PLAYER_OWNED, 1);

@@ -52,11 +52,13 @@ void UserDataManagerBase::saveRVersion() {
 void UserDataManagerBase::checkPreviousAccount() {
     if (loadEnciphered("PREV_ID", "ID") == loginId) return;
 
-    saveEnciphered("PREV_ID", loginId);
     set(ACCOUNT_CHAPTER, 0);
     for (ChapterInfo& chapter : normalChapters) chapter.currentStage = 0;
     for (ChapterInfo& chapter : eliteChapters) chapter.currentStage = 0;
+    saveForNet();
     KSFile::Instance()->removeApplicationData(campBattleLog);
+    // Last: from here on the files count as this account's.
+    saveEnciphered("PREV_ID", loginId);
 }
 
 void UserDataManagerBase::loadSwitches() {

@@ -258,10 +258,11 @@ void GameManager::addZombieWall() {
 
     float x = map->mapWidth / 2;
     float nearest = std::numeric_limits<float>::max();
-    for (int i = 0; i < playerManager->enemyCount(); ++i) {
-        const Player& enemy = *playerManager->getEnemy(i);
-        if (enemy.pos.x >= nearest || !std::ranges::count(strongpoints, enemy.get(PLAYER_ID))) continue;
-        nearest = enemy.pos.x;
+    // Not the list of enemies: it lacks the gates, which are invisible.
+    for (const auto& unit : playerManager->units) {
+        if (!unit || !unit->enemySide) continue;
+        if (unit->pos.x >= nearest || !std::ranges::count(strongpoints, unit->get(PLAYER_ID))) continue;
+        nearest = unit->pos.x;
         x = nearest - scaled(500);
     }
 

@@ -51,13 +51,13 @@ std::string textOf(int entry) { return KSGraphics::Instance()->getStrData(entry)
 BuffInfo::BuffInfo() {
     setStat(BUFF_STATS);
     set(BUFF_STAT_TYPE, BUFF_NONE);
+    setIcon();
 }
 
 void BuffInfo::calBaseStat(int index) {
     readSource(index);
-    if (get(BUFF_STAT_TYPE) == BUFF_NONE) return;
-
-    text = GameManager::getBuffName(get(BUFF_STAT_TYPE));
+    const int type = get(BUFF_STAT_TYPE);
+    text = type == BUFF_NONE ? "" : GameManager::getBuffName(type);
     setIcon();
 }
 

@@ -3,6 +3,7 @@
 // What an id of the design tables stands for; its range alone tells. Records keep
 // it in their slot for the kind.
 enum eDataKind {
+    KIND_NONE = -1,
     KIND_HERO = 1,
     KIND_UNIT = 2,  // an army unit
     KIND_ZOMBIE = 3,

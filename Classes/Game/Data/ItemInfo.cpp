@@ -77,10 +77,10 @@ void ItemInfo::calOptions() {
         BuffInfo& option = options[i];
         option.set(BUFF_STAT_SOURCE_KIND, KIND_GEAR);
         option.set(BUFF_STAT_TYPE, setBuffType(GameManager::getStrData(id, i + 1)));
-        if (option.get(BUFF_STAT_TYPE) == BUFF_NONE) continue;
-
-        option.set(BUFF_STAT_TARGET, GameManager::getData(id, 13 + 2 * i));
-        option.set(BUFF_STAT_VALUE, GameManager::getData(id, 14 + 2 * i));
+        if (option.get(BUFF_STAT_TYPE) != BUFF_NONE) {
+            option.set(BUFF_STAT_TARGET, GameManager::getData(id, 13 + 2 * i));
+            option.set(BUFF_STAT_VALUE, GameManager::getData(id, 14 + 2 * i));
+        }
         option.calBaseStat(0);
     }
 }

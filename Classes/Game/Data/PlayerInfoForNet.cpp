@@ -43,6 +43,7 @@ void PlayerInfoForNet::clientHeroInfo(BInPacket& packet) {
         if (packet.Get<bool>()) item.Decode(packet, false);
     }
     finish();
+    doSetCostumeIdx();  // there may be one for a hero without gear
 }
 
 void PlayerInfoForNet::cliendUnitInfo(BInPacket& packet) {

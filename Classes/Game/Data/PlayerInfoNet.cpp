@@ -60,7 +60,7 @@ void PlayerInfo::setPlayerInfoForNet(BInPacket& packet, uint64_t newUid, int id,
     workState = static_cast<eWorkState>(packet.Get<uint8_t>());
     workEnd = app::ULL2FT(packet.Get<uint64_t>());
     upgrading = workState != WORK_IDLE;
-    calBaseStat(1);
+    if (kind != KIND_NONE) calBaseStat(1);
 }
 
 void PlayerInfo::setOwned(uint64_t newUid, int id, int kind) {

@@ -128,7 +128,7 @@ void SkillInfo::calBuffs(int count) {
         buff.calBaseStat(i);
     }
     // Left by another skill that was here before.
-    for (size_t i = count; i < buffs.size(); ++i) buffs[i].set(BUFF_STAT_TYPE, BUFF_NONE);
+    for (size_t i = count; i < buffs.size(); ++i) buffs[i] = BuffInfo();
 }
 
 // What has no owner is always open. The owner decides by itself when it's neither a

@@ -29,6 +29,7 @@ public:
 
     bool isDialogueRunning() const { return running; }
     bool isTutorialRunning() const { return isTutorial; }
+    bool locksButtonsAfterPopup(bool wereLocked) const { return isTutorial || (running && wereLocked); }
     // The tutorial's step is done: until the next one the player may press any button.
     bool isStepComplete() const { return waitingForLobby; }
     int getDialogueId() const { return dialogueId; }

@@ -73,7 +73,8 @@ void LobbyManager::start() {
     graphics->timeScale = 1;
     loadingAni = graphics->loadAniData("loading", graphics->aniScale, true, false, true);
     graphics->lockAni(loadingAni, true);
-    PopupManager::Instance();
+    PopupManager::Instance()->setLockRule(
+        [](bool wereLocked) { return DialogueManager::Instance()->locksButtonsAfterPopup(wereLocked); });
     GameManager::loadExcelData();
     setState(LOBBY_TITLE, false);
 }
@@ -178,6 +179,7 @@ void LobbyManager::openOverlay(int overlay) {
 void LobbyManager::closeOverlay() {
     state = overlayReturnState();
     if (!statesBeneath.empty()) statesBeneath.pop_back();
+    reopenInfoPopup();
 }
 
 int LobbyManager::overlayReturnState() const { return statesBeneath.empty() ? state : statesBeneath.back(); }

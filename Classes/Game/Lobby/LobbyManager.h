@@ -344,6 +344,8 @@ private:
     float faceSpeed = 0;
 
     // ---- Info popups ----
+    void showInfoPopup();
+    void reopenInfoPopup();
     void startPopup();  // the following draws grow and shrink with it
     void initShowItemInfo(const UpgradeItem* material);
     void drawItemInfo();

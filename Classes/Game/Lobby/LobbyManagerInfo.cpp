@@ -196,6 +196,18 @@ void drawSkillPanel(KSAnimationInfo* ani, const SkillInfo& skill) {
 
 // ---- What all popups share ----
 
+void LobbyManager::showInfoPopup() {
+    popupCanvas.resetUiCanvas();
+    popupCanvas.showPopup(0);
+}
+
+// They have one canvas, which another of them may have closed meanwhile.
+void LobbyManager::reopenInfoPopup() {
+    const bool isInfo =
+        state == LOBBY_SKILL_INFO || state == LOBBY_ITEM_INFO || state == LOBBY_SMALL_ITEM_INFO;
+    if (isInfo && !popupCanvas.popupShown) showInfoPopup();
+}
+
 void LobbyManager::startPopup() {
     popupCanvas.drawFade();
     graphics->resetButton();
@@ -210,8 +222,7 @@ void LobbyManager::doButtonHideInfo() { popupCanvas.hidePopup(-1, true); }
 void LobbyManager::doButtonShowSmallItemInfo(int code) {
     shownItem = code;
     nameMarquee = descMarquee = 0;
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
+    showInfoPopup();
     if (GameCanvas::Instance()->isInBattle()) {
         // Not by setState(), which would start the result screen anew.
         GameManager::Instance()->state = BATTLE_ITEM_INFO;
@@ -273,8 +284,7 @@ void LobbyManager::doButtonShowMetarialItemInfo(const UpgradeItem* material) {
 
 void LobbyManager::initShowItemInfo(const UpgradeItem* material) {
     shownMaterial = *material;
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
+    showInfoPopup();
 
     const KSAnimationInfo* const ani = graphics->findAnimation("mode");
     const float scale = graphics->aniScale;
@@ -368,8 +378,7 @@ void LobbyManager::initSkillInfo(SkillInfo* skill, std::function<void()> levelUp
     skillLevelUp = std::move(levelUp);
     skillRisen = false;
     setNextSkill();
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
+    showInfoPopup();
     openOverlay(LOBBY_SKILL_INFO);
 }
 

@@ -231,9 +231,11 @@ PlayerInfo* LobbyManager::findCompletedUnit() const {
         return pieces.itemId == item && pieces.isMet() &&
                std::ranges::find(refusedUnits, unit.get(PLAYER_ID)) == refusedUnits.end();
     };
+    UserDataManager& account = *UserDataManager::Instance();
     for (int slot = 0; slot < rewardsOnPage(); ++slot) {
         const int item = rewardQueue[rewardPage * pageSize + slot]->code;
-        for (const auto& unit : UserDataManager::Instance()->units)
+        if (!account.findItem(item)) continue;  // money is never spent unasked
+        for (const auto& unit : account.units)
             if (isCompletedBy(*unit, item)) return unit.get();
     }
     return nullptr;

@@ -61,7 +61,7 @@ void PGLogin::onAchievementsLoaded(bool /*success*/, const std::string& achievem
     UserDataManager* const account = UserDataManager::Instance();
     for (const Json::Value& achievement : platform::parseJsonList(achievements)) {
         const std::string name = platform::textIn(achievement, "name");
-        const double steps = platform::numberIn(achievement, "current_steps");
+        const double steps = platform::numberIn(achievement, "current_steps", -1);
         if (steps < 0 || steps > std::numeric_limits<int>::max()) continue;
         for (int type = 1; type < ACHIEVE_TYPES; ++type) {
             if (account->getAchievementName(type) != name) continue;

@@ -151,7 +151,8 @@ void IAPManager::onSuccess(const std::string& json) {
     // A purchase that the game has given up may still come true while the next is at the store.
     receipt.payload = platform::textIn(sale, "developerPayload");
     if (!orders.contains(receipt.payload)) receipt.payload = payload;
-    const Order& order = orders[receipt.payload];
+    if (!orders.contains(receipt.payload)) return;  // a sale of an earlier run
+    const Order& order = orders.at(receipt.payload);
     receipt.userId = order.userId;
 
     std::function<void()> action;
@@ -166,6 +167,7 @@ void IAPManager::onSuccess(const std::string& json) {
 void IAPManager::recordSale(const Json::Value& sale) {
     const std::string productId = platform::textIn(sale, "productId");
     const auto product = std::ranges::find(products, productId, &Product::productId);
+    // An unknown one must not be reported with the title and price of the sale before.
     bought = product == products.end() ? Product() : *product;
     bought.productId = productId;
     orderId = platform::textIn(sale, "orderId");

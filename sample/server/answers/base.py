@@ -129,7 +129,14 @@ def repel_invasion(session: Session, request: Request) -> Fields:
 
 
 def change_face(session: Session, request: Request) -> Fields:
+    session.account.face = request.u8()
     return success()
+
+
+def set_push_switches(session: Session, request: Request) -> Fields:
+    """Nothing answers this request."""
+    session.account.push_switches = request.u32()
+    return Fields()
 
 
 def name_guest(session: Session, request: Request) -> Fields:
@@ -140,7 +147,6 @@ def name_guest(session: Session, request: Request) -> Fields:
         raise Refused(Result.THERE_ALREADY)
     session.world.accounts = {id if other is account else key: other for key, other in accounts.items()}
     account.market, account.password = market, hashed(id, password)
-    session.world.save_accounts()
     return success()
 
 
@@ -153,5 +159,6 @@ ANSWERS = {
     50: harvest_now,
     158: repel_invasion,
     159: change_face,
+    167: set_push_switches,
     169: name_guest,
 }

@@ -2,6 +2,7 @@
 
 from account import Account
 from belongings import Deed, Hero, Quest, Today, WorldBoss
+from clock import HOUR
 from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
 from fields import Fields, Request, success
 from records import PLAYERS, Player, add_player, add_ranking
@@ -18,6 +19,9 @@ COINS_OF_WIN = 20
 
 DAMAGE_OF_COIN = 1000
 MOST_COINS = 200
+
+INFINITY_DECK = 6
+INFINITY_PERIOD = 8 * HOUR  # after which all fighters can go again
 
 DUNGEON_REWARDS = [(GOLD, 3000), (JEWELS, 10), (GOLD, 6000), (69011, 3), (JEWELS, 20), (69014, 2)]
 
@@ -249,9 +253,15 @@ def end_warigari(session: Session, request: Request) -> Fields:
 
 
 def start_infinity(session: Session, request: Request) -> Fields:
-    if request.u8() > session.account.infinity_level:
+    """A run is one use of its fighters, however many levels it takes."""
+    level, goes_on = request.u8(), request.flag()
+    if level > session.account.infinity_level:
         raise Refused(Result.LOCKED)
-    return success().u8(0).u64(session.now()).u8(1)
+    fighters = session.account.fighters_of(INFINITY_DECK)
+    if not goes_on:
+        for fighter in fighters:
+            fighter.infinity_uses.add(session.now(), INFINITY_PERIOD)
+    return success().u8(0).u64(session.now()).u8(fighters[0].infinity_uses.count if fighters else 0)
 
 
 def end_infinity(session: Session, request: Request) -> Fields:

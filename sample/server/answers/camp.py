@@ -1,8 +1,8 @@
 """The camp: battles for other players' camps, and errands that take fighters away."""
 
 from answers.stages import read_deck
-from belongings import Deed, Mission, mission_id, owned
-from clock import MINUTE
+from belongings import Deed, Fighter, Mission, mission_id, owned
+from clock import DAY, MINUTE
 from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, amounts, find, number
 from fields import Fields, Request, success
 from records import PLAYERS, add_camp
@@ -54,34 +54,33 @@ def search_again(session: Session, request: Request) -> Fields:
 
 
 def start(session: Session, request: Request) -> Fields:
-    read_attackers(session, request)
-    reply = attack(session)
+    reply = attack(session, read_attackers(session, request))
     session.count(Deed.CAMP_BATTLE_STARTED)
     return reply
 
 
 def revenge(session: Session, request: Request) -> Fields:
     """On somebody who has attacked the player's camp."""
-    read_attackers(session, request)
-    user = request.u64()
+    attackers, user = read_attackers(session, request), request.u64()
     if user not in [attack.user for attack in session.account.attacks]:
         raise Refused(Result.NOT_THERE)
     session.account.opponent = next(i for i, player in enumerate(PLAYERS) if player.user == user)
-    return attack(session)
+    return attack(session, attackers)
 
 
-def read_attackers(session: Session, request: Request) -> None:
+def read_attackers(session: Session, request: Request) -> list[Fighter]:
     account = session.account
-    owned(account.heroes, request.u64())
-    for _ in range(request.u8()):
-        owned(account.heroes + account.units, request.u64())
+    leader = owned(account.heroes, request.u64())
+    return [leader] + [owned(account.heroes + account.units, request.u64()) for _ in range(request.u8())]
 
 
-def attack(session: Session) -> Fields:
+def attack(session: Session, attackers: list[Fighter]) -> Fields:
     account = session.account
     if account.today.camp_battles >= BATTLES:
         raise Refused(Result.NO_TRIES)
     account.today.camp_battles += 1
+    for fighter in attackers:
+        fighter.camp_uses.add(session.now(), DAY)
     reply = success()
     add_camp(reply, PLAYERS[account.opponent])
     return reply.u8(BATTLES - account.today.camp_battles)

@@ -4,7 +4,7 @@ import random
 
 from belongings import Mail
 from clock import DAY, month_of
-from design import GOLD, JEWELS, STAMINA, amounts, number, row_at, rows
+from design import ALL_MONEY, GOLD, JEWELS, STAMINA, amounts, number, row_at, rows
 from events import (
     COUPONS,
     EVENT_MONEY,
@@ -22,7 +22,7 @@ from events import (
 from fields import Fields, Request, success
 from records import add_mail
 from results import Refused, Result
-from rewards import ALL_MONEY, Rewards
+from rewards import Rewards
 from session import Session
 
 

@@ -240,6 +240,9 @@ def fire(session: Session, request: Request) -> Fields:
     guild = led_guild(session, request)
     member = other_member(session, guild, request)
     guild.members.remove(member)
+    for account in session.world.accounts.values():
+        if account.user == member.player.user:
+            account.guild = 0
     change(session, Change.MEMBER_LEFT).u64(member.player.user)
     return success()
 

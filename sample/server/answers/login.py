@@ -4,10 +4,12 @@ import secrets
 
 from account import hashed
 from account_message import account_message
+from answers.guild import find_member
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
 from guilds import add_guild
 from messages import Notice
+from records import player_of
 from session import Session
 
 WRONG_SESSION = 0
@@ -37,7 +39,6 @@ def register(session: Session, request: Request) -> Fields:
     if id in session.world.accounts:
         return Fields().u16(WRONG_PASSWORD).text("")
     session.world.add_account(id, hashed(id, password), nickname, market)
-    session.world.save_accounts()
     return success()
 
 
@@ -59,8 +60,10 @@ def enter_game(session: Session, request: Request) -> Fields:
         raise MessageError("it moves here without a login")
     session.account = account
     session.start_day()
+    session.recover_stamina()
     if account.guild:
         guild = session.world.guilds[account.guild]
+        find_member(guild, account.user).player = player_of(account)
         guild.replace_boss(session.now())
         message = success()
         add_guild(message, guild, session.now())

@@ -1,10 +1,10 @@
 """The mailbox."""
 
 from belongings import owned
-from design import Amounts
+from design import ALL_MONEY, Amounts
 from fields import Fields, Request, success
 from records import add_mail
-from rewards import ALL_MONEY, Rewards
+from rewards import Rewards
 from session import Session
 
 

@@ -2,10 +2,10 @@
 
 from account import Account
 from belongings import Deed, Quest
-from design import GOLD, JEWELS, STAMINA, amounts, number, row_at, row_of, rows
+from design import ALL_MONEY, GOLD, JEWELS, STAMINA, amounts, number, row_at, row_of, rows
 from fields import Fields, Request, success
 from results import Refused, Result
-from rewards import ALL_MONEY, Rewards
+from rewards import Rewards
 from session import Session
 
 

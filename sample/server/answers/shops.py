@@ -12,6 +12,7 @@ from design import (
     JEWELS,
     MATERIAL_1,
     MATERIAL_2,
+    MOST_STAMINA,
     STAMINA,
     Amounts,
     amounts,
@@ -34,8 +35,6 @@ PULLS_OF_TEN = 11
 # What one gets, and the jewels for it.
 GOLD_OFFERS = [(20_000, 20), (55_000, 50), (115_000, 100), (360_000, 300), (1_250_000, 1000)]
 STAMINA_OFFERS = [(30, 20), (60, 40), (120, 70), (180, 100), (240, 130), (300, 150)]
-
-MOST_STAMINA = 9999
 
 SHOP_RESET_PRICE = 20  # jewels
 MATERIALS = (MATERIAL_1, MATERIAL_2)

@@ -72,11 +72,8 @@ class Stage:
 
     def train_deck(self, times: int) -> None:
         experience = times * number(row_at("chapter_info", self.chapter), 11 if self.is_elite else 10)
-        deck = self.account.decks[CAMPAIGN]
-        fighters = {deck.leader} | {member[1] for member in deck.members if member}
-        for fighter in self.account.heroes + self.account.units:
-            if fighter.uid in fighters:
-                self.account.train(fighter, experience)
+        for fighter in self.account.fighters_of(CAMPAIGN):
+            self.account.train(fighter, experience)
 
 
 def read_deck(session: Session, request: Request, has_leader: bool) -> Deck:

@@ -49,13 +49,53 @@ TEST_F(AnimationDrawing, TextsOfObjects) {
     EXPECT_EQ(object.displayText, "Text of frame 0");
 }
 
-TEST_F(AnimationDrawing, FrameIsNotDrawnInsideItself) {
-    KSAnimationInfo* const part = graphics->findAnimation("demo_part");
-    ASSERT_TRUE(part->linkNames.at(0).starts_with("SELF"));
-    KSAniObjInfo& object = *part->objectAt(2, 1, 1);
-    object.kind = AniObjectKind::LinkedFrame;
-    object.group = 0;
-    object.index = 201;
-    graphics->drawAniOneFrameCenter(part, 2, 1, nullptr);
-    graphics->drawAniOneObjCenter(part, 2, 1, 1, nullptr);
+// A set whose rows have one frame each: a box, and links to a row of the same set.
+class LinkedFrames : public AnimationDrawing {
+protected:
+    LinkedFrames() { set.subs.clear(); }
+
+    void addRow(int linkedRow, int links, AniObjectKind kind = AniObjectKind::LinkedFrame) {
+        KSAniObjInfo box, link;
+        box.kind = AniObjectKind::FilledRect;
+        link.kind = kind;
+        link.index = kind == AniObjectKind::LinkedFrame ? linkedRow * 100 : linkedRow;
+        std::vector<KSAniObjInfo>& objects = set.subs.emplace_back().frames.emplace_back().objects;
+        objects.assign(links, link);
+        objects.insert(objects.begin(), box);
+    }
+
+    int boxesOf(int row) {
+        graphics->removeUnusedSprite();
+        graphics->drawAniCenter(&set, row, ticker.get());
+        return graphics->drawOrder;
+    }
+
+    KSAnimationInfo& set = *graphics->findAnimation("demo_part");  // its first link is "SELF"
+};
+
+TEST_F(LinkedFrames, AreNotDrawnInsideThemselves) {
+    addRow(0, 1);
+    addRow(2, 2);
+    addRow(1, 1);
+    EXPECT_EQ(boxesOf(0), 1);
+    EXPECT_EQ(boxesOf(1), 3) << "side by side a frame may come twice";
+}
+
+TEST_F(LinkedFrames, EndAtADepth) {
+    for (int row = 0; row < 10'000; ++row) addRow(row + 1, 1);
+    EXPECT_EQ(boxesOf(0), 1 + 16);
+}
+
+TEST_F(LinkedFrames, EndAtANumberForEachDraw) {
+    addRow(1, 200, AniObjectKind::LinkedAnimation);
+    for (int row = 1; row < 40; ++row) addRow(row + 1, 10);
+    EXPECT_EQ(boxesOf(1), 4500);
+    EXPECT_EQ(boxesOf(38), 1 + 10);
+
+    // Linked animations draw on the same number: the first of them leaves none to the others.
+    set.objectAt(0, 0, 2)->linkSlot = 1;
+    graphics->frameTime = 0.01f;
+    boxesOf(0);
+    EXPECT_GT(ticker->linked(0).accumulator, 0);
+    EXPECT_EQ(ticker->linked(1).accumulator, 0);
 }

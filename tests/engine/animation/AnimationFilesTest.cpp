@@ -171,6 +171,32 @@ TEST_F(SharedContent, GoesWithItsLastUser) {
     }
 }
 
+TEST_F(SharedContent, ASetGoesBackFromASkinToItsOwnPictures) {
+    writeGroup("people");
+    writeGroup("houses");
+    writeSet("hero", {"people"}, {});
+    writeSet("hut", {"houses"}, {});
+    KSAnimationInfo* const hero = load("hero");
+    const int own = hero->groupSlots[0];
+    const int skin = load("hut")->groupSlots[0];
+
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(graphics.setAniGIDGroupID(hero, 0, "houses"), skin);
+        EXPECT_EQ(graphics.setAniGIDGroupID(hero, 0, "people"), own);
+    }
+    free("hero");
+    EXPECT_EQ(loaded(), "hut houses ");
+    free("hut");
+    EXPECT_EQ(loaded(), "");
+
+    // Its own were freed by force, and their slot now serves another set.
+    graphics.setAniGIDGroupID(load("hero"), 0, "missing");
+    graphics.freeGIDResID("people");
+    load("hut");
+    free("hero");
+    EXPECT_EQ(loaded(), "hut houses ");
+}
+
 TEST_F(SharedContent, ObjectsNeverPointOutsideTheirSet) {
     // Each value far out: group, link, particle, child, parent and what is drawn first.
     ContentBytes file;

@@ -148,6 +148,20 @@ TEST_F(TextDrawing, ScrollsATextThatIsWiderThanItsBox) {
     EXPECT_NEAR(framesUntilTrue(width * 2), 50, 1);
 }
 
+TEST_F(TextDrawing, AMovingTextStaysInOneLine) {
+    graphics->fntSetSize(0.4f);
+    const Size line = graphics->getStringLen("A text that would wrap");
+    graphics->fntSetLineWidth(line.width);
+    for (const char* text : {"A text that would wrap", "<cFF0000>A text that\nwould wrap</c>"}) {
+        float offset = 0;
+        graphics->drawMovingString(500, 300, line.width * 0.9f, text, offset, ALIGN_CENTER);
+        const auto labels = drawnLabels();
+        ASSERT_EQ(labels.size(), 2u) << text;  // with its return, since it scrolls
+        for (const auto* label : labels) EXPECT_EQ(label->boundsSize(), line) << text;
+    }
+    EXPECT_EQ(graphics->draw.lineWidth, line.width);
+}
+
 TEST_F(TextDrawing, StopsAtTheEndOfItsTables) {
     std::string tags;
     for (int i = 0; i < 200; ++i) tags += "<x>a";

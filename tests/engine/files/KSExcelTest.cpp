@@ -1,6 +1,9 @@
 #include "engine/files/KSExcel.h"
 
+#include <climits>
+
 #include "engine/files/KSFile.h"
+#include "tests/fixtures/ContentBytes.h"
 #include "tests/fixtures/GameFolders.h"
 #include "tests/fixtures/TableFile.h"
 
@@ -107,6 +110,17 @@ TEST_F(KSExcelTest, ADamagedFileGivesAnEmptyTable) {
         }
     }
     EXPECT_FALSE(table.load("missing", false));
+}
+
+// Without rows, any number of columns fits the file.
+TEST_F(KSExcelTest, AnEmptyTableIsSearchedWhateverItsWidth) {
+    ByteBuffer file = ContentBytes().zeros(8).bigS32(0).bigS32(INT_MAX).bigS32(INT_MAX).bytes;
+    CCipher::Encrypt(file.data(), file.data(), static_cast<int>(file.size()), nullptr);
+    writeTable("unit", file);
+    KSExcel table;
+    ASSERT_TRUE(table.load("unit", false));
+    EXPECT_EQ(table.findRow(0, 0), -1);
+    EXPECT_EQ(table.findRow(INT_MAX - 1, 0), -1);
 }
 
 TEST_F(KSExcelTest, ReadsThePackedSample) {

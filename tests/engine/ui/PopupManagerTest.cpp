@@ -75,6 +75,19 @@ TEST_F(Popup, ActionRunsOnceAfterClosing) {
     }
 }
 
+TEST_F(Popup, LiftsTheLockOfTheButtonsAndAsksWhetherItReturns) {
+    popup->setLockRule([](bool wereLocked) { return wereLocked; });
+    for (const bool locked : {true, false}) {
+        graphics->tutorialMode = locked;
+        popup->setPopup(PopupKind::Message, PopupButtons::One, "text");
+        playFrames(2);
+        EXPECT_FALSE(graphics->tutorialMode);
+        pressBack();
+        playFrames(20);
+        EXPECT_EQ(graphics->tutorialMode, locked);
+    }
+}
+
 TEST_F(Popup, ActionMayOpenTheNextPopup) {
     bool bought = false;
     popup->setPopup(PopupKind::Message, PopupButtons::One, "first");

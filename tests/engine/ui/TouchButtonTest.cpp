@@ -121,6 +121,21 @@ TEST_F(TouchButtonTest, AnActionMayReplaceAllButtons) {
     EXPECT_EQ(fired, "");
 }
 
+TEST_F(TouchButtonTest, AHeldButtonIsHitFromThePressOn) {
+    paint = [&] {
+        graphics->drawTextButton("drawn", 0, 1, 0, 0, {500, 150}, false, true);
+        graphics->drawEmptyButton(100, 100, 100, 100, note("held"));
+    };
+    for (const auto& [x, hit] : {std::pair{150.0f, 1}, {500.0f, -1}}) {
+        press(x, 150);
+        screenFrames(2);
+        EXPECT_EQ(graphics->hitButton, hit) << x;
+        EXPECT_FALSE(graphics->getTouchMenuWork());
+        release(x, 150);
+        screenFrames(2);
+    }
+}
+
 // Screens ask for taps on buttons without an action. One that nobody asks for must
 // not keep the others from working.
 TEST_F(TouchButtonTest, ButtonsWithoutAnActionReportTheTap) {
@@ -129,7 +144,7 @@ TEST_F(TouchButtonTest, ButtonsWithoutAnActionReportTheTap) {
         graphics->drawEmptyButton(100, 100, 100, 100);
     };
     tap({150, 150}, {150, 150});
-    EXPECT_EQ(graphics->releasedButton, 1);
+    EXPECT_EQ(graphics->hitButton, 1);
     EXPECT_TRUE(graphics->getTouchMenuWork());
     EXPECT_FALSE(graphics->getTouchMenuWork());
 

@@ -200,20 +200,22 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
         battle.state = state;
         battle.playerManager->boss = &unit;
         unit.set(PLAYER_HP, 1000);
-        unit.hpShown = 1000;
+        unit.hpShown = 1200;  // still running down
     };
     const ServerMessage others = hits({{2, 100}, {1, 100}});
 
     enter(BATTLE_GUILD_BOSS, BATTLE_RUNNING);
     notice(others);
     EXPECT_EQ(unit.get(PLAYER_HP), 900);
-    EXPECT_EQ(unit.hpShown, 900);
+    EXPECT_EQ(unit.hpShown, 1100);
     notice(bossChange(5).u64(2).u32(0).u32(30).u64((1ull << 32) + 5));
     EXPECT_EQ(unit.get(PLAYER_HP), 900);
     notice(bossChange(5).u64(2).u32(0).u32(30).u64(50));
     EXPECT_EQ(unit.get(PLAYER_HP), 50);
+    EXPECT_EQ(unit.hpShown, 50);
     notice(others);
     EXPECT_EQ(unit.get(PLAYER_HP), 0);
+    EXPECT_EQ(unit.hpShown, 0);
     notice(bossChange(3).u64(0));
     EXPECT_EQ(battle.state, BATTLE_LOST);
 

@@ -449,6 +449,21 @@ TEST_F(Requests, LeaveTheirMarkInTheAccount) {
     EXPECT_EQ(app::FT2ULL(account->worldBoss.entryTime), noon + 1801 * app::ticksPerSecond);
 }
 
+TEST_F(Requests, AChangedDeckLeavesOutMembersWithoutAUid) {
+    NormalBattleInfo& deck = account->stageDeck;
+    fill(deck);
+    deck.getSlot(1)->uid = 0;
+    const auto fromSecond = [](Wire wire) { return wire.u8(0).u8(1).u8(1).u64(13).u8(0).u8(0).bytes; };
+
+    client.SendDeckChangedRequest(DECK_OF_STAGES, deck);
+    EXPECT_EQ(sent(), fromSecond(of(Request::DeckChanged).u8(0).u64(11).u8(0)));
+    client.SendCampBattleDeckChangedRequest(deck);
+    EXPECT_EQ(sent(), fromSecond(of(Request::CampBattleDeckChanged).u8(4).u64(11).u8(0)));
+    // A stage's start names all who fight.
+    client.SendStageStartRequest(0, 0);
+    EXPECT_EQ(sent(), fromSecond(of(Request::StageStart).u8(0).u8(0).u8(0).u64(11).u8(1).u8(0).u64(0)));
+}
+
 TEST_F(Requests, AGuildBossThatIsOverNeedsNoEnd) {
     int runs = 0;
     client.setPostAction([&] { ++runs; }, nullptr);

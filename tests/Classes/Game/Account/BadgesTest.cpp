@@ -72,6 +72,8 @@ TEST_F(BadgesTest, DailyQuestsStartAnewEachDay) {
     EXPECT_FALSE(badges().dailyQuest);
     account->dailyQuests[2].progress = 5;
     EXPECT_TRUE(badges().dailyQuest);
+    account->dailyQuests[2].progress = 6;
+    EXPECT_TRUE(badges().dailyQuest) << "the reward still waits";
     account->dailyRewardsTaken = 1 << 2;
     EXPECT_FALSE(badges().dailyQuest);
 
@@ -168,11 +170,13 @@ TEST_F(BadgesTest, HyperQuestsLookAtWhatThePlayerOwns) {
     for (const int unit : {1013, 1014}) account->findUnit(unit)->set(PLAYER_OWNED, 1);
     account->findHero(2)->set(PLAYER_COSTUME, 4);
     EXPECT_EQ(met(), "0111");
+    EXPECT_TRUE(account->hyperQuests[0].ready);
     EXPECT_TRUE(account->badges.hyperQuest);
 
     account->claimedBits = {{7, 0b1110}};
     EXPECT_EQ(met().front(), '1');
-    EXPECT_TRUE(account->hyperQuests[0].ready);
+    EXPECT_TRUE(account->badges.hyperQuest);
+    EXPECT_FALSE(account->hyperQuests[0].ready) << "the goal of all others doesn't mark its event";
     account->claimedBits = {{7, 0b1111}};
     met();
     EXPECT_FALSE(account->badges.hyperQuest);

@@ -129,8 +129,10 @@ TEST_F(ProgressFileTest, AnotherAccountStartsAtTheFirstStage) {
     EXPECT_EQ(account->getNowChapter()->currentStage, 5);
     EXPECT_TRUE(KSFile::Instance()->findApplicationData(campLog));
 
+    account->saveForNet();
     account->loginId = "second";
     account->checkPreviousAccount();
+    ASSERT_TRUE(account->loadForNet());  // as at his next login
     EXPECT_EQ(account->get(ACCOUNT_CHAPTER), 0);
     EXPECT_EQ(account->normalChapters[1].currentStage, 0);
     EXPECT_FALSE(KSFile::Instance()->findApplicationData(campLog));

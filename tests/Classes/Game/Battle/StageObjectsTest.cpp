@@ -169,3 +169,12 @@ TEST_F(StageObjectsTest, LaterChaptersMayHaveAWallOfZombies) {
     EXPECT_EQ(withId(10004).size(), 2u);
     EXPECT_EQ(withId(10004)[0]->pos.x, 1600);
 }
+
+TEST_F(StageObjectsTest, TheWallStandsBeforeAGate) {
+    account->set(ACCOUNT_CHAPTER, 1);
+    ASSERT_TRUE(units->addEnemy(10034, 1, 1, Vec2{3500, 500}));
+    ASSERT_TRUE(units->addEnemy(OBJECT_ZOMBIE_GATE, 1, 1, Vec2{1800, 500}));
+    for (int i = 0; i < 60 && withId(10149).empty(); ++i) battle->initNormarlBattleEnemy();
+    ASSERT_EQ(withId(10149).size(), 1u);
+    EXPECT_EQ(withId(10149)[0]->pos.x, 800);
+}

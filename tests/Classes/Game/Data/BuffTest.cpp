@@ -102,6 +102,18 @@ TEST_F(BuffTest, AnActiveSkillsBuffGrowsWithItsLevel) {
     EXPECT_EQ(buffOf(KIND_ACTIVE_SKILL, 2001, 3, 1, 0).getDesc(), "burns 0s, 70.00% a second");
 }
 
+TEST_F(BuffTest, WithoutATypeItHasNeitherIconNorName) {
+    EXPECT_EQ(BuffInfo().get(BUFF_STAT_ICON), -1);
+
+    write("active_skill", TableFile::grid({{0, 2001}}, {{"ATT", "NONE"}}));
+    GameManager::loadExcelData();
+    BuffInfo buff = buffOf(KIND_ACTIVE_SKILL, 2001, 0, 1);
+    ASSERT_EQ(buff.text, "attack");
+    buff.calBaseStat(1);
+    EXPECT_EQ(buff.get(BUFF_STAT_ICON), -1);
+    EXPECT_EQ(buff.text, "");
+}
+
 TEST_F(BuffTest, PassiveAndObjectSkillsSayHowLikelyTheyAre) {
     std::vector<int> passive(20);
     passive[1] = 3001;

@@ -62,6 +62,18 @@ TEST_F(PlayerRecord, TheGaugeFillsALevelASecond) {
     EXPECT_FLOAT_EQ(hero.gaugeValue, 20);
 }
 
+TEST_F(PlayerRecord, AnObjectOfNoKindIsStoredButNotCalculated) {
+    BInPacket packet = ServerMessage(anyMessage).u8(4).u8(WORK_IDLE).u64(0).received();
+    packet.Get<uint16_t>();
+    PlayerInfo object;
+    object.set(PLAYER_ATT, 5);
+    object.text = "as it was";
+    object.setPlayerInfoForNet(packet, 77, 6001, -1);
+    EXPECT_EQ(object.get(PLAYER_LEVEL), 4);
+    EXPECT_EQ(object.get(PLAYER_ATT), 5);
+    EXPECT_EQ(object.text, "as it was");
+}
+
 TEST_F(PlayerRecord, BattlesTireForADayOrAPeriod) {
     constexpr int64_t dayStart = 1'772'377'200;  // in the game's time zone
     constexpr int hour = 3600;
@@ -142,6 +154,17 @@ TEST_F(HeroGear, ThreePiecesOfASetMakeACostume) {
     for (int i = 0; i < worn; ++i) hero.removeGear(&gear[i]);
     EXPECT_EQ(hero.get(PLAYER_COSTUME), 0);
     EXPECT_EQ(hero.get(PLAYER_FACE), 70);
+}
+
+TEST_F(HeroGear, AnotherPlayersHeroMayHaveACostumeWithoutGear) {
+    writeTable("hero_costume", {{{0, 7}, {1, 0}, {2, 3}, {3, 73}}});
+    GameManager::loadExcelData();
+    BInPacket packet = ServerMessage(anyMessage).u64(77).u32(7).u8(1).zeros(7 * 4 + 6 + 8).received();
+    packet.Get<uint16_t>();
+    PlayerInfoForNet rival;
+    rival.clientHeroInfo(packet);
+    EXPECT_EQ(rival.get(PLAYER_COSTUME), 3);
+    EXPECT_EQ(rival.get(PLAYER_FACE), 73);
 }
 
 TEST_F(HeroGear, APieceWithoutASlotStaysUnworn) {

@@ -115,6 +115,7 @@ TEST_F(DialogueTest, GoesOnWhenThePopupOverItIsClosed) {
     EXPECT_FALSE(shows("기다려!"));
     popup->doButton0();
     ASSERT_TRUE(until([&] { return shows("기다려!"); }));
+    EXPECT_TRUE(graphics->tutorialMode) << "the screen beneath is locked again";
     frames(40);
     tap();
     EXPECT_TRUE(until([&] { return ended == 1; }));

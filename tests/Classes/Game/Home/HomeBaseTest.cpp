@@ -1,5 +1,3 @@
-#include <GLES2/gl2.h>
-
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Home/LobbyMain.h"
 #include "Classes/Game/Modes/Screens/LobbyCampBattleManager.h"
@@ -129,10 +127,9 @@ TEST_F(HomeBase, NeverShowsBeyondItsMap) {
             frames(1);
         }
     };
-    const auto isEmpty = [](int x, int y) {
-        uint8_t color[4] = {};
-        glReadPixels(x, 719 - y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, color);
-        return color[0] + color[1] + color[2] < 10;
+    const auto isEmpty = [this](int x, int y) {
+        const Color3B color = pixel(x, y);
+        return color.r + color.g + color.b < 10;
     };
     for (const float side : {-1.0f, 1.0f}) {
         // Close to the map, into its corner, and away again.

@@ -78,7 +78,7 @@ TEST_F(IconsTest, EveryKind) {
         for (const int level : {0, 2, 4}) add([&](Vec2 pos) { lobby->drawHeroEnchantLevel(pos, 4, level); });
         add([&](Vec2 pos) { lobby->drawPlayerClass(pos, 2, true); });
     };
-    play(2);
+    frames(2);
     savePicture("icons");
 }
 

@@ -20,21 +20,40 @@ TEST_F(InfoPopupsTest, ClosingUncoversWhatWasBeneath) {
     for (const auto& c : cases) {
         c.open();
         EXPECT_EQ(lobby->state, c.state) << c.name;
-        play(60);
+        frames(60);
         savePicture(std::string("info-") + c.name);
         tap(640 + c.close.x, 360 + c.close.y);
-        play(5);
+        frames(5);
         EXPECT_EQ(lobby->state, LOBBY_INVENTORY) << c.name;
+    }
+}
+
+TEST_F(InfoPopupsTest, OneBeneathAnotherOpensAgain) {
+    for (const bool isShopBetween : {false, true}) {
+        SCOPED_TRACE(isShopBetween);
+        lobby->initSkillInfo(&account->heroes[0]->skills[0], nullptr);
+        if (isShopBetween) lobby->openOverlay(LOBBY_SHOP);
+        lobby->doButtonShowSmallItemInfo(703101);
+        frames(60);
+        tap(100, 360);
+        frames(5);
+        if (isShopBetween) lobby->closeOverlay();
+        ASSERT_EQ(lobby->state, LOBBY_SKILL_INFO);
+
+        frames(60);
+        tap(640 + 470, 360 - 260);  // its close button is there at full size only
+        frames(5);
+        ASSERT_EQ(lobby->state, Screen::lobbyState);
     }
 }
 
 TEST_F(InfoPopupsTest, AMaterialTellsItsStages) {
     const UpgradeItem material{60013, 5};
     screen->draw = [&] { lobby->drawMaterialItem({200, 200}, &material, 1, true, true, true); };
-    play(1);
+    frames(1);
     tap(200, 200);
     ASSERT_EQ(lobby->state, LOBBY_ITEM_INFO);
-    play(60);
+    frames(60);
 
     tap(896, 370);  // the second stage isn't open
     EXPECT_TRUE(popup->isVisible());
@@ -44,9 +63,9 @@ TEST_F(InfoPopupsTest, AMaterialTellsItsStages) {
 // The skill's owner may be gone, as after a new login.
 TEST_F(InfoPopupsTest, ASkillThatIsGoneIsNotShown) {
     lobby->initSkillInfo(&account->heroes[0]->skills[0], [] {});
-    play(20);
+    frames(20);
     account->init();
-    play(2);
+    frames(2);
     EXPECT_EQ(lobby->state, Screen::lobbyState);
 }
 

@@ -18,12 +18,12 @@ protected:
         screen->draw = [this] {
             if (closed == 0) lobby->drawRewadCanvas();
         };
-        play(30);
+        frames(30);
     }
 
     void pressButton() {
         tap(640, 520);
-        play(2);
+        frames(2);
     }
     int pressesToClose() {
         int presses = 0;
@@ -54,7 +54,7 @@ TEST_F(RewardPopupTest, ShowsThreeAtATime) {
 
     open({ITEM_GOLD, 69018, 703101, 1013, 60013, ITEM_JEWEL, 69049});
     for (int page = 1; page <= 3; ++page) {
-        play(90);
+        frames(90);
         savePicture("rewards-" + std::to_string(page));
         pressButton();
     }
@@ -85,6 +85,14 @@ TEST_F(RewardPopupTest, ACompletedUnitIsUnlockedBeforeThePageTurns) {
     EXPECT_EQ(pressesToClose(), 1);
 }
 
+TEST_F(RewardPopupTest, MoneyCompletesNoUnit) {
+    lockedUnit().levelUp.items.front() = {ITEM_JEWEL, 10};
+    account->set(ACCOUNT_JEWEL, 100);
+    open({ITEM_JEWEL});
+    EXPECT_EQ(pressesToClose(), 2);
+    EXPECT_FALSE(network->busy);
+}
+
 // Otherwise each press would ask for it once more, and the popup never close.
 TEST_F(RewardPopupTest, ARefusedUnitIsSkipped) {
     PlayerInfo& unit = lockedUnit();
@@ -94,7 +102,7 @@ TEST_F(RewardPopupTest, ARefusedUnitIsSkipped) {
     ServerMessage(Message::UnitOpenResult).u16(7).arrive();
     ASSERT_TRUE(popup->isVisible());
     popup->doButton0();
-    play(30);
+    frames(30);
     EXPECT_EQ(pressesToClose(), 1);
     EXPECT_FALSE(unit.get(PLAYER_OWNED));
 }
@@ -113,14 +121,16 @@ TEST_F(RewardPopupTest, AGiftHeroCostsNothing) {
 TEST_F(RewardPopupTest, RepeatedBattlesTurnThePagesThemselves) {
     open({ITEM_GOLD, ITEM_JEWEL, 60013, 60014});
     canvas->setGameState(GameState::Battle);
+    canvas->scheduler.repeat(
+        this, [this](float) { screen->paint(); }, 0, 1000);  // as a result screen would
     lobby->autoRepeat = true;
     network->busy = true;
-    play(200);
+    frames(200);
     EXPECT_EQ(closed, 0);
     network->busy = false;
-    play(50);
+    frames(50);
     EXPECT_EQ(closed, 0) << "the second page has just begun";
-    play(40);
+    frames(40);
     EXPECT_EQ(closed, 1);
     lobby->autoRepeat = false;
 }

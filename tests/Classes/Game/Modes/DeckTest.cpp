@@ -77,6 +77,14 @@ TEST_F(DeckTest, OnlyOwnedRecordsFight) {
     }
 }
 
+TEST_F(DeckTest, NoVehicleJoinsADeckUnasked) {
+    account->vehicleCount = 1;
+    for (NormalBattleInfo* own : {&account->stageDeck, &account->heroBattle.deck, &account->infinity.deck}) {
+        own->setSlot();
+        EXPECT_EQ(own->getVehicle(), nullptr);
+    }
+}
+
 TEST_F(DeckTest, PowerCountsWhoIsInIt) {
     deck.addSlotIdx(hero(0), 0);
     deck.addSlotIdx(unit(0), 1);

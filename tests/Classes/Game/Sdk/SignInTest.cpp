@@ -90,6 +90,38 @@ TEST_F(SignInTest, AProfileWithoutAnIdIsNoSignIn) {
     }
 }
 
+TEST_F(SignInTest, AWholeNumberIsTheSameIdHoweverItIsWritten) {
+    struct {
+        std::string written;
+        const char* expected;
+    } cases[] = {
+        {"1234.0", "F1234"},
+        {"1.235e3", "F1235"},
+        {"18446744073709551615", "F18446744073709551615"},
+        {R"("1234.0")", "F1234.0"},  // a text stays as it is
+    };
+    for (const auto& c : cases) {
+        SocialNetwork::Instance().player = R"({"id":)" + c.written + "}";
+        FacebookLogin::Instance()->doLogin();
+        answer();
+        EXPECT_EQ(FacebookLogin::Instance()->getAccountId(), c.expected);
+    }
+}
+
+TEST_F(SignInTest, UnreadableStepsLeaveTheKnownOnes) {
+    PGLogin::Instance();
+    const auto stepsAfter = [&](const std::string& member) {
+        const std::string list = R"([{"name":"ACCOUNT_LEVELUP")" + member + "}]";
+        PlayGames::Instance().listener->onAchievementsLoaded(true, list);
+        return account->achievementSteps[ACHIEVE_ACCOUNT_LEVEL];
+    };
+    EXPECT_EQ(stepsAfter(R"(,"current_steps":7.9)"), 7);
+    EXPECT_EQ(stepsAfter(""), 7);
+    for (const std::string steps : {"null", R"("3")", "true", "[3]", "-3", "1e30"})
+        EXPECT_EQ(stepsAfter(R"(,"current_steps":)" + steps), 7) << steps;
+    EXPECT_EQ(stepsAfter(R"(,"current_steps":0)"), 0);
+}
+
 TEST_F(SignInTest, ScoresAndAchievementsComeFromTheGameService) {
     PlayGames& service = PlayGames::Instance();
     service.player = {"p1", "Anna"};

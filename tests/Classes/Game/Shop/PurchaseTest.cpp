@@ -69,9 +69,14 @@ TEST_F(Purchase, TheShopGetsWhatTheStoreHasSold) {
     EXPECT_NE(store->receipt.receipt.find("jewel.3"), std::string::npos);
     EXPECT_EQ(store->receipt.signature, "sample");
 
-    store->sendTracking();
-    const platform::JavaArguments& report = platform::Java::Instance().calls.back().arguments;
-    EXPECT_EQ(report, (platform::JavaArguments{"jewel3", 1100.0f, "KRW", account->get(ACCOUNT_LEVEL)}));
+    const auto report = [this] {
+        store->sendTracking();
+        return platform::Java::Instance().calls.back().arguments;
+    };
+    const int level = account->get(ACCOUNT_LEVEL);
+    EXPECT_EQ(report(), (platform::JavaArguments{"jewel3", 1100.0f, "KRW", level}));
+    notify(SUCCESS, R"({"productId": "unknown"})");
+    EXPECT_EQ(report(), (platform::JavaArguments{"", 0.0f, "", level})) << "not the sale before once more";
 }
 
 TEST_F(Purchase, WithoutAScreenTheGoodsAreAskedForAllTheSame) {
@@ -143,6 +148,19 @@ TEST_F(Purchase, TheWaitForTheStoreEnds) {
     EXPECT_TRUE(network->busy);
     sell();
     ASSERT_TRUE(hears("74"));
+    ASSERT_TRUE(settles());
+    EXPECT_EQ(shown, 1);
+}
+
+TEST_F(Purchase, ASaleOfAnEarlierRunDoesNotSwallowTheNext) {
+    holdStore();
+    ASSERT_EQ(store->payload, "");
+    notify(SUCCESS, R"({"productId": "jewel.3", "developerPayload": "earlier"})");
+
+    buyJewels();
+    ASSERT_TRUE(until([&] { return store->isAtStore(); }));
+    notify(SUCCESS, R"({"productId": "jewel.3"})");
+    ASSERT_TRUE(hears("160 74"));
     ASSERT_TRUE(settles());
     EXPECT_EQ(shown, 1);
 }

@@ -1,0 +1,74 @@
+"""What all connections share, and which of it is kept for the next server."""
+
+import json
+from dataclasses import dataclass, field
+from pathlib import Path
+
+import ids
+from account import Account
+from clock import game_time
+from guilds import Guild, first_guilds
+from plain import from_plain
+from progress import Change
+from storage import Storage, damaged
+
+
+@dataclass
+class World:
+    fixed_time: int | None = None
+    patch_folder: Path | None = None
+    storage: Storage | None = None
+    port: int = 0
+    download_port: int = 0
+    accounts: dict[str, Account] = field(default_factory=dict)
+    guilds: dict[int, Guild] = field(default_factory=dict)
+    progress: list[Change] = field(default_factory=list)  # ordered so far, for those who register later
+
+    def __post_init__(self) -> None:
+        if self.storage and self.storage.stored:
+            self.load()
+            return
+        self.guilds = first_guilds(self.now())
+        if self.storage:
+            self.take_over(self.storage.path.with_name("accounts.json"))
+            self.save()
+
+    def now(self) -> int:
+        return game_time(self.fixed_time)
+
+    def add_account(self, id: str, password: str, nickname: str, market: int) -> None:
+        self.accounts[id] = Account(ids.new_user(), password, nickname, market, self.now())
+        for change in self.progress:
+            change(self.accounts[id])
+
+    def set_progress(self, change: Change) -> None:
+        self.progress.append(change)
+        for account in self.accounts.values():
+            change(account)
+
+    def forget(self) -> None:
+        self.accounts.clear()
+        self.progress.clear()
+
+    # ---- The file ----
+
+    def load(self) -> None:
+        ids.LAST.update(self.storage.load("ids", str, int))  # first: the default of a new field may take one
+        self.accounts = self.storage.load("accounts", str, Account)
+        self.guilds = self.storage.load("guilds", int, Guild)
+
+    def save(self) -> None:
+        """All of it, so that no answer has to tell what it has changed."""
+        if self.storage:
+            self.storage.save(ids=ids.LAST, accounts=self.accounts, guilds=self.guilds)
+
+    def take_over(self, former: Path) -> None:
+        """Servers used to keep only who is registered, in this file."""
+        if not former.exists() or former == self.storage.path:
+            return
+        try:
+            registered = from_plain(list[tuple[str, str, str, int]], json.loads(former.read_bytes()))
+        except (ValueError, OSError) as error:
+            raise damaged(former, error) from error
+        for names in registered:
+            self.add_account(*names)
