@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
@@ -127,6 +128,8 @@ void NetworkManagerBase::doActionDisconnect() {
 
     LobbyManager* const lobby = LobbyManager::Instance();
     if (GameCanvas::Instance()->isPastTitle()) {
+        // First: with the lobby's sets those of the battle go too.
+        if (GameCanvas::Instance()->isInBattle()) GameManager::Instance()->releaseGameRes();
         GameCanvas::Instance()->setGameState(GameState::Lobby);
         lobby->releaseLobbyRes();
         lobby->setState(LOBBY_TITLE, true);

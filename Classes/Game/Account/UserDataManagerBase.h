@@ -366,6 +366,7 @@ public:
     bool checkBattleTip(int id) const;
     void saveNewZombie(int code);
     void saveBattleTip(int id);
+    std::vector<int> newZombies;  // of the stage being fought
 
     // ---- Who it is ----
     std::string loginId = "ID";  // the two values that stand for none

@@ -37,6 +37,24 @@ int EnemyGroup::total() const {
     return sum;
 }
 
+int StageInfo::Generator::nextEnemy() const {
+    return currentEntry < group.count ? group.entries[currentEntry].id : 0;
+}
+
+bool StageInfo::Generator::countEnemy() {
+    if (currentEntry >= group.count) return true;
+
+    EnemyGroup::Entry& entry = group.entries[currentEntry];
+    if (++entry.spawned >= entry.count) ++currentEntry;
+    return currentEntry >= group.count;
+}
+
+void StageInfo::Generator::rewind() {
+    currentEntry = 0;
+    spawnTimer = 0;
+    for (EnemyGroup::Entry& entry : group.entries) entry.spawned = 0;
+}
+
 int StageInfo::readyVoice() const {
     switch (mode) {
         case STAGE_MODE_RESCUE: return 70039;

@@ -96,6 +96,10 @@ class StageInfo : public Stat {
 public:
     // Spawns a group again and again, one enemy at a time.
     struct Generator {
+        int nextEnemy() const;  // its id, 0 when the group is through
+        bool countEnemy();      // that one has come, or tried to; true when the group is through
+        void rewind();          // to the group's first enemy, who comes at once
+
         bool active = false;
         bool announced = false;  // waves of the enemy base
         float countdown = 0;     // to the next round; waves: the base's share of HP that starts them
@@ -137,7 +141,7 @@ public:
         std::array<Checkpoint, 5> checkpoints;
     };
 
-    enum ChaseState { CHASE_WAITING = 0, CHASE_DONE = 255 };
+    enum ChaseState { CHASE_WAITING = 0, CHASE_TURNED = 1, CHASE_LAST_RUN = 2, CHASE_DONE = 255 };
 
     struct Chase {
         struct Step {
@@ -185,7 +189,8 @@ public:
     int staminaCost = 0;
     int dailyPlays = 0;
 
-    int openingDialogue = 0;
+    static constexpr int dialogueShown = 255;
+    int openingDialogue = 0;  // 0 for none
     int bossDialogue = 0;
     int8_t map = 0;  // -1: the one of raids
     float enemyScale = 0;

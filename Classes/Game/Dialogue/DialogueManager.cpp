@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Battle/Hud/InGameUI.h"
 #include "Classes/Game/Battle/Units/Player.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
@@ -201,7 +202,7 @@ void DialogueManager::typeLetter() {
 
 bool DialogueManager::playsByItself() const {
     return LobbyManager::Instance()->autoRepeat ||
-           (GameCanvas::Instance()->isInBattle() && UserDataManager::Instance()->getAutoHero());
+           (GameCanvas::Instance()->isInBattle() && InGameUI::Instance()->autoHero);
 }
 
 void DialogueManager::doButtonDialogue() {

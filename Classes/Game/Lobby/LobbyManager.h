@@ -79,6 +79,10 @@ public:
     // ---- Loading ----
     void drawLoading();     // in the middle of the screen
     void drawNetLoading();  // the sign that a request waits for its reply
+    // A picture with two tips and a bar, while the lobby or a battle loads.
+    void loadLoadingScreen();
+    void drawLoadingScreen(int step, int steps);
+    void freeLoadingScreen();
 
     // ---- Top bar ----
     void drawLobbyHeader(bool showTitle, std::string_view title);
@@ -192,7 +196,11 @@ public:
     static const std::string& getBuffName(int type);
     static int getItemGrade(int code);
 
-    // ---- Info popups ----
+    // ---- Info popups: they and those of the battle open and close on one canvas ----
+    KSUICanvas popupCanvas;
+    void showInfoPopup();
+    void startPopup();  // the following draws grow and shrink with it
+
     void doButtonShowSmallItemInfo(int code);  // in battle as well
     void drawSmallItemInfo();
     void doHideSmallItemInfo();
@@ -282,7 +290,6 @@ private:
 
     // ---- Loading ----
     void drawStateLoading();
-    void drawLoadingScreen();
     void procLoadingStep();
     KSAnimationInfo* loadSet(const std::string& name);
     void chooseLoadingTips();
@@ -346,7 +353,6 @@ private:
     // ---- Info popups ----
     void showInfoPopup();
     void reopenInfoPopup();
-    void startPopup();  // the following draws grow and shrink with it
     void initShowItemInfo(const UpgradeItem* material);
     void drawItemInfo();
     void drawPlaces(KSAnimationInfo* ani);
@@ -354,7 +360,6 @@ private:
     void drawSkillLevelup(KSAnimationInfo* ani);
     void setNextSkill();
 
-    KSUICanvas popupCanvas;
     int shownItem = -1;
     float nameMarquee = 0;  // how far its long texts have scrolled
     float descMarquee = 0;

@@ -196,16 +196,18 @@ void drawSkillPanel(KSAnimationInfo* ani, const SkillInfo& skill) {
 
 // ---- What all popups share ----
 
-void LobbyManager::showInfoPopup() {
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
-}
+void LobbyManager::showInfoPopup() { showInfoPopup(); }
 
 // They have one canvas, which another of them may have closed meanwhile.
 void LobbyManager::reopenInfoPopup() {
     const bool isInfo =
         state == LOBBY_SKILL_INFO || state == LOBBY_ITEM_INFO || state == LOBBY_SMALL_ITEM_INFO;
     if (isInfo && !popupCanvas.popupShown) showInfoPopup();
+}
+
+void LobbyManager::showInfoPopup() {
+    popupCanvas.resetUiCanvas();
+    popupCanvas.showPopup(0);
 }
 
 void LobbyManager::startPopup() {

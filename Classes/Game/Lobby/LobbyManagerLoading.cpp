@@ -91,24 +91,35 @@ void LobbyManager::drawNetLoading() {
 }
 
 void LobbyManager::drawStateLoading() {
-    if (subState > 0) drawLoadingScreen();
+    if (subState > 0) drawLoadingScreen(subState, lastStep);
     if (subState == lastStep) return finishLoading();
     procLoadingStep();
     ++subState;
 }
 
-void LobbyManager::drawLoadingScreen() {
+void LobbyManager::loadLoadingScreen() {
+    const int scene = KSRandomUtility::getRandomIntValue(1, scenes);
+    loadingSceneAni = loadSet("loading_scene" + std::to_string(scene));
+    chooseLoadingTips();
+}
+
+void LobbyManager::freeLoadingScreen() {
+    graphics->freeAniData(loadingSceneAni, false);
+    loadingSceneAni = nullptr;
+}
+
+void LobbyManager::drawLoadingScreen(int step, int steps) {
     graphics->setAniSize(graphics->isNarrow ? narrowSceneSize : 1);
     graphics->drawAniOneFrameCenter(loadingSceneAni, 0, 0, nullptr);
     graphics->setAniSize(1);
 
     graphics->drawAniOneObjCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_BAR_BACK, nullptr);
     graphics->setGaugeClip(loadingAni, ROW_PROGRESS, FRAME_BAR, graphics->screenCentre,
-                           static_cast<float>(subState) / lastStep);
+                           static_cast<float>(step) / steps);
     graphics->drawAniOneObjCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_BAR_FILL, nullptr);
     graphics->reSetClip();
     graphics->drawAniOneObjStrCenter(loadingAni, ROW_PROGRESS, FRAME_BAR, OBJECT_PERCENT,
-                                     std::to_string(subState * 100 / lastStep) + "%", nullptr);
+                                     std::to_string(step * 100 / steps) + "%", nullptr);
     for (size_t i = 0; i < loadingTips.size(); ++i)
         graphics->setObjStr(loadingAni, ROW_PROGRESS, FRAME_TIPS, static_cast<int>(i), loadingTips[i]);
     graphics->drawAniOneFrameCenter(loadingAni, ROW_PROGRESS, FRAME_TIPS, nullptr);
@@ -120,9 +131,7 @@ void LobbyManager::procLoadingStep() {
         graphics->releaseAllParticleEmitter();
         graphics->reSetClip();
         KSSound::Instance()->freeAllEffect();
-        const int scene = KSRandomUtility::getRandomIntValue(1, scenes);
-        loadingSceneAni = loadSet("loading_scene" + std::to_string(scene));
-        chooseLoadingTips();
+        loadLoadingScreen();
     } else if (subState == 2) {
         KSSound::Instance()->playMusic("bg3.mp3", true);
         loadTopBar();
@@ -165,8 +174,7 @@ void LobbyManager::finishLoading() {
     enterAfterLoading(stateAfterLoading);
     if (!keepPendingTutorial) pendingTutorial = -1;
     UserDataManager::Instance()->checkUpgrade();
-    graphics->freeAniData(loadingSceneAni, false);
-    loadingSceneAni = nullptr;
+    freeLoadingScreen();
 }
 
 void LobbyManager::enterAfterLoading(int wanted) {
