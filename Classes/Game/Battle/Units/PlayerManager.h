@@ -9,6 +9,9 @@
 
 #include "Classes/Game/Battle/Units/Player.h"
 
+class NormalBattleInfo;
+class PlayerHero;
+
 // The units of one battle: it spawns them, sorts them by side and depth once a frame, and
 // takes the removed ones off the field, with every pointer to them. A new unit takes the
 // first of a hundred places and is in the lists from the next calDrawOrder on. Without a
@@ -52,7 +55,7 @@ public:
     float getGenPosYInHeroBattle(int index, int count) const;
 
     // ---- A frame, in this order ----
-    void prePaint();  // begins with calDrawOrder
+    void prePaint(const Player* leftOut = nullptr);  // begins with calDrawOrder
     void paint();
     void postPaint();
     void drawPlayerHP();
@@ -91,6 +94,7 @@ public:
     // ---- Passive skills, on every unit when it enters ----
     void calPassiveSkill(const BuffInfo& buff, Player& unit);
     void calPassiveStat(const PlayerInfo& owner, bool ownerOnEnemySide, Player& unit);
+    void calPassiveStat(const PlayerHero& owner, Player& unit);
     void calHeroPassiveStat(Player& unit);
 
     std::array<std::unique_ptr<Player>, maxUnits> units;
@@ -114,6 +118,46 @@ public:
     float bossScale = 1;  // that the entering boss grows to
 
 private:
+    static constexpr size_t maxSets = 50;
+
+    // ---- Places, and the pool of plain units ----
+    Player* takePlace(std::unique_ptr<Player> unit);  // none: a plain one
+    template <class Kind>
+    Kind* takePlace() {
+        return static_cast<Kind*>(takePlace(std::make_unique<Kind>()));
+    }
+    void initDummyPlayer(int count);
+    void addEmptyPlayer() { dummyPool.push_back(std::make_unique<Player>()); }
+    std::unique_ptr<Player> findEmptyPlayer();
+    void removePlayer(std::unique_ptr<Player> unit);
+
+    // ---- Reaping and listing ----
+    void reap(std::unique_ptr<Player>& place);
+    void dropRoles(const Player& unit);
+    void addSuccessor(const Player& zombie);
+    void addToLists(Player* unit);
+    void drawBusGauge(const Player& bus);
+    void drawProtectedPanel(const Player& unit);
+
+    // ---- Setting a new unit up ----
+    void initUnit(Player& unit, const PlayerInfo& record, Vec2 position);
+    void setHero(Player& unit, const PlayerInfo& record, Vec2 position, bool autoPlay, bool enemySide);
+    void setArmy(Player& unit, const PlayerInfo& record, Vec2 position, bool enemySide);
+    Vec2 enemyEntry();
+    KSAnimationInfo* structureAni(const PlayerInfo& record);
+    void enlistStructure(Player& unit, bool enemySide);
+    Player* addGuardedBus(int id, int level);
+    Player* addGuardUnit(int id, int level, float x);
+    Player* addGuardHero(int id, int level);
+    void applyPassive(const SkillInfo& skill, bool ownerOnEnemySide, Player& unit);
+
+    // ---- Teams ----
+    Player* addTeamMember(const PlayerInfo& record, bool enemySide);
+    std::array<Player*, 6> addColumn(const NormalBattleInfo& deck);  // by the deck's slots
+
+    KSGraphics* const graphics = KSGraphics::Instance();
+    std::vector<std::unique_ptr<Player>> dummyPool;  // those that aren't on the field
+    std::vector<KSAnimationInfo*> aniCache;
     std::vector<Player*> drawList;
     std::vector<Player*> enemyList;
     std::vector<Player*> heroList;
