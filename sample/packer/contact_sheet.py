@@ -58,7 +58,8 @@ class Stand:
         side = -1 if thing.mirrored else 1
         across = side * cosine, side * sine, picture.width / 2 + pivot[0] - side * half * (cosine + sine)
         down = -sine, cosine, picture.height / 2 + pivot[1] - half * (cosine - sine)
-        square = picture.transform((2 * half, 2 * half), Image.Transform.AFFINE, across + down, Image.Resampling.BILINEAR)
+        size = 2 * half, 2 * half
+        square = picture.transform(size, Image.Transform.AFFINE, across + down, Image.Resampling.BILINEAR)
         sheet.paste(square, (round(origin_x + x * self.zoom) - half, round(origin_y + y * self.zoom) - half), square)
 
 

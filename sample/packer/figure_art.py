@@ -36,7 +36,7 @@ PAINT = re.compile(r'(class="glow" )?(fill|stroke)="(?!none|#)(\w+)(?:-(flat|dar
 
 class Drawings:
     def __init__(self, folder):
-        self.shapes, self.paths = {}, {}
+        self.shapes = {}
         for path in sorted(folder.glob("*.svg")):
             text = path.read_text(encoding="utf-8").replace(' xmlns="http://www.w3.org/2000/svg"', "")
             try:
@@ -45,7 +45,7 @@ class Drawings:
                 raise SourceError(path, error.position[0], error.msg) from None
             for group in groups:
                 name = group.attrib.pop("id")
-                self.shapes[name], self.paths[name] = ElementTree.tostring(group, "unicode").strip(), path
+                self.shapes[name] = ElementTree.tostring(group, "unicode").strip()
 
     def __contains__(self, name):
         return name in self.shapes

@@ -25,7 +25,7 @@ DELAY = 15
 STEP_SPEED = 1.5  # design units a second, for a step value of 1
 UNIT_SCALE = 0.9  # at which the game draws a unit of the usual size
 WIND_UP_MS, RECOVERY_MS = 140, 160
-BEHIND = 50  # a range starts behind the figure: a target that came close between two searches counts
+BEHIND = 50  # a blow's range starts behind the figure, for who came that far between two searches
 OVERREACH = 30  # a blow still lands on who was pushed out of range meanwhile
 PICTURE_SCALE, LARGE_PICTURE_SCALE = 70, 100  # pictures are finer than they are shown, but a giant's
 LARGE_SIZE = 1.5
@@ -110,7 +110,7 @@ class FigureSet:
             # The game tests a bullet at each new frame, and a lone frame is new at every draw. Its
             # area trails behind, for the target that stands closer than the muzzle.
             row.timeline, row.frames = False, {0: replace(row.frames[0], lasts=1)}
-            row.frames[0].areas = [Area(140, 40, -50 * self.figure.facing, 0, 0)]
+            row.frames[0].areas = [Area(220, 40, -90 * self.figure.facing, 0, 0)]
         return row
 
     def row(self, figure, plan, move, attack=None):
@@ -163,7 +163,7 @@ class FigureSet:
     def reach_area(self, attack, area_type, further=0):
         figure = self.figure
         ahead = round(attack.reach * figure.size) + further
-        behind = ahead if attack.around else BEHIND
+        behind = ahead if attack.around else 0 if attack.deed == Deed.SHOOTS else BEHIND
         height = round(figure.body.height * figure.size)
         return Area(ahead + behind, height, (ahead - behind) // 2 * figure.facing, -height // 2, area_type)
 

@@ -29,7 +29,7 @@ what it had, and the name of another pose stands for all that it says:
     pose aim  feet-apart  torso 0 2 turn 4  hand 20 12 turn 0  far-hand grip 24
 
 A move is a list of keys, each the figure's stance with a pose laid over it, and each but the
-first with the milliseconds that it takes to get there:
+first with the milliseconds that it takes to get there. A key may also say "shake N", for the camera:
 
     move fire
       aim
