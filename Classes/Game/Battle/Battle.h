@@ -34,6 +34,8 @@ inline void ease(float& value, float goal, float rate) {
     value += (goal - value) * rate * KSGraphics::Instance()->frameTime;
 }
 
+void drawPie(Vec2 centre, float radius, float part, int rgb, float alpha);  // a part from 0 to 1
+
 void playSound(int number);  // nothing for 0 or less
 // A set that somebody may have loaded already, else loaded at the screen's scale. Null
 // when there is no such file.

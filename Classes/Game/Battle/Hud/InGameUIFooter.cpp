@@ -233,12 +233,7 @@ void InGameUI::clipToCooldown(Vec2 place, float left, float cooldown) {
 }
 
 void InGameUI::drawCooldownPie(Vec2 place, float left, float cooldown) {
-    const KSDrawGuard guard(*graphics);
-    const float radius = artScaled(57);
-    graphics->setColor(0x000000);
-    graphics->setAlphaF(0.7f);
-    graphics->fillArc(place.x, place.y, 0, static_cast<int>(Battle::share(left, cooldown) * 360), radius,
-                      radius);
+    Battle::drawPie(place, artScaled(57), Battle::share(left, cooldown), 0x000000, 0.7f);
 }
 
 void InGameUI::drawCostNumber(Vec2 place, int value, int align) {

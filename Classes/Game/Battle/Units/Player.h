@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -9,8 +11,12 @@
 #include "Classes/Game/Battle/Units/Buff.h"
 #include "Classes/Game/Battle/Units/DelayInfo.h"
 #include "Classes/Game/Battle/Units/UnitId.h"
+#include "Classes/Game/Battle/tagATTACKINFO.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "engine/drawing/KSGraphics.h"
+
+class Bullet;
+class FX;
 
 // Their order matters: much is refused from a certain motion on.
 enum eMotion {
@@ -47,7 +53,11 @@ enum eMotion {
 };
 
 // The motionPhase of an attack.
-enum eAttackPhase { PHASE_WIND_UP = 0, PHASE_STRIKE = 1, PHASE_RECOVERY = 2 };
+enum eAttackPhase { PHASE_NONE = -1, PHASE_WIND_UP = 0, PHASE_STRIKE = 1, PHASE_RECOVERY = 2 };
+
+// Those of a death, and of an entrance over the screen's glass.
+enum eDeathPhase { DEATH_FALLS = 0, DEATH_FADES = 1 };
+enum eGenOnScreenPhase { GEN_ON_SCREEN_STARTS = 0, GEN_ON_SCREEN_WAITS = 1, GEN_ON_SCREEN_LANDED = 2 };
 
 // How an army unit is built, its PLAYER_SUBTYPE. Any other number is one of the zombies
 // that fight for the player.
@@ -66,6 +76,7 @@ enum eUnitTimer {
 
 // Each holds the hits of one row of the unit's set.
 enum eAttackSlot {
+    SLOT_NONE = -1,
     SLOT_ATTACK_1 = 0,
     SLOT_ATTACK_2 = 1,
     SLOT_COMBO = 2,
@@ -117,6 +128,9 @@ public:
     const _HitRectF* getHitRectByIdx(const KSAnimationInfo* set, int row, int frame, int index) const;
     // Whether the other's body lies in this unit's rectangle, along x. Never its own.
     bool reaches(const _HitRectF* rect, const Player& other) const;
+    // Whether its own body lies in a rectangle that is placed somewhere, along x.
+    bool liesIn(const _HitRectF& rect, Vec2 origin, float scale) const;
+    Vec2 randomBodyPoint() const;  // on the map
     // Whether x lies strictly within this unit's body, unscaled.
     bool spans(float x) const;
     void showHitRect();
@@ -128,6 +142,7 @@ public:
     int canEtcAttack(int attack);
     bool canMoveForAttack() const;
     bool canHit() const { return motion != MOTION_DIE && motion != MOTION_TAKEN; }
+    bool isOutOfReach() const { return isHero() && motion > MOTION_DOWN; }  // he dies or casts
     void setAttackInfo(int slot, int row);
     void resetAttackInfo(int slot);  // restarts its cooldown too
     void resetDelayMotion(int attack);
@@ -150,6 +165,9 @@ public:
     bool addDamage(int change);                          // below 0 it hurts; true when no HP are left
     void showDamage(int change, bool critical = false);  // the number over the unit
     void heal(int amount, float effectSeconds);          // with its number and the shared effect
+    void stealLife(int damageDealt);                     // the share that it absorbs
+    // What an area of this eHitKind does besides damage, unless immunity or a shield holds.
+    void knockDown(int hitKind, int distance = 0);
 
     // ---- Knockback: a time of -1 is that of the current row ----
     int getKnockBack(const Player* victim) const;
@@ -173,7 +191,8 @@ public:
     void applyBuff(const SkillInfo& skill, const tagDAMAGEINFO* damage, Player* attacker);
     bool hasBuff(int type) const;
     bool getShieldBuffLive() const;
-    bool isConfused() const;
+    bool isConfused() const { return confused; }
+    bool isFrozen() const;
 
     // ---- Movement, along x only ----
     virtual void setMove();
@@ -304,16 +323,38 @@ protected:
 
     // With the sounds, effects and camera moves of a frame that has just begun. True at the
     // row's end.
-    virtual bool drawAni(KSAnimationInfo* set, Vec2 place, int row, KSTicker& clock, bool visible = true);
+    bool drawAni(KSAnimationInfo* set, Vec2 place, int row, KSTicker& clock, bool visible = true);
+    virtual void playFrameEvents(KSAnimationInfo* set, int row, int frame);
     // A row of its own set where it stands; it becomes aniIndex.
     bool drawRow(int row) { return drawRow(row, ticker); }
     bool drawRow(int row, KSTicker& clock);
-    void setPhase(int phase);  // the main ticker starts again, to play once
+    bool drawLoop(int row);                           // even on a ticker that was set to play once
+    void setPhase(int phase);                         // the main ticker starts again, to play once
+    bool drawFadingRow(int row, float strength = 1);  // by fadeAlpha; true once that has run out
     // The effect of one of the frame's two effect values, null for none.
     class FX* addFrameEffect(KSAnimationInfo* set, int row, int frame, eFrameValue value);
 
+    // ---- Attacks: a wind-up, a strike that may repeat, a recovery ----
+    struct AttackPhase {
+        int row = 0;
+        int slot = SLOT_NONE;  // whose hits it fires
+    };
+    using AttackPhases = std::array<AttackPhase, 3>;
+    static AttackPhases phasesAround(int strikeRow, int slot);  // only the strike hits
+    // Plays the current phase, and returns it at its end, else PHASE_NONE. The strike follows
+    // the wind-up and itself: the caller says when the recovery comes, and what after that.
+    int drawAttack(const AttackPhases& phases, SkillInfo* skill);
+    // True at the row's end, unless a hit has thrown the unit itself out of its motion.
+    bool drawHitRow(int row, int slot, SkillInfo* skill);
+    void chooseNextMotion();  // after a strike: it recovers unless it strikes again
+
     // ---- Motions ----
-    virtual void drawMotion();  // the current one
+    virtual void startMotion(int chosen) { setMotion(chosen); }  // an answer of canAttack
+    virtual bool hasHeroRows() const { return isHero(); }
+    int restingMotion() const { return autoAdvance ? MOTION_WALK : MOTION_IDLE; }
+    void endLockedMotion(int next);           // a unit that was killed meanwhile dies now
+    void retreatFromFront(float bodyWidths);  // while it is nearer to the other side than this
+    virtual void drawMotion();                // the current one
     virtual void drawMotionIdle();
     virtual void drawMotionWalk();
     virtual void drawMotionAttack_1();
@@ -333,6 +374,7 @@ protected:
     virtual void drawMotionBossGen();
     virtual void drawMotionVictory();
     virtual void drawMotionRemove();
+    void drawCheer(int firstRow, int loopingRow);
 
     // The units of its own side and of the other, itself perhaps among them.
     std::span<Player* const> allies() const;
@@ -361,13 +403,50 @@ protected:
 
 private:
     // ---- Frame and motions ----
+    void setCooldowns();
+    void chooseRandomAttack();
     void checkTurn();
+    void leaveMotion();
+    void enterMotion();
+    void startAttack(int windUpSlot);
+    void startDying();
+    bool isSummoned() const { return summoned || lifeTime > 0; }
+    void leaveRemains();
+    void dropItem();
+    void endAttack(int next, eUnitId bomber);
+    void leapAtOpponent();
+    void drawSkillOfSlots(int index, SkillInfo* skill);
+    void jumpOnHost();
+    void drawBite();
+    void drawDescent(int fallRow, int landingRow);
+    void drawDive();
+    void strikeGround(int frame);
+    void flyOverScreen();
+    void showRect(const AREAINFO* area);
+
+    bool summoned = false;  // also once its time is over
 
     // ---- Movement ----
+    bool isBlocked(float x);
+    void keepWithinArena();
+    void checkEdges(bool movesLeft);
     bool canChangePos(const Player* blocker, float x);
     bool canChangePosCheckHero(const Player* unit, float x);
 
     // ---- Gauge and emoticons ----
+    bool hasRightPanel() const;
+    void initBossGauge();
+    void easeTrailingBar();
+    void drawLeftPortrait(Vec2 offset, float size);
+    void drawHeroPanel();
+    void drawBasePanel();
+    void drawRightPanel();
+    void drawBossFrame();
+    void drawBossBar();
+    std::optional<Vec2> minimapPos() const;
+    void drawMapFace(int faceRow, eMapDot dot);
+    void drawEdgeArrow(int faceRow, float faceSize);
+
     KSTicker arrowTicker;
     KSTicker bossGaugeTicker;
     KSTicker emoticonTicker;
@@ -376,17 +455,6 @@ private:
     float emoticonTimer = 0;
 
     // ---- Attack timing ----
-    struct tagATTACKINFO {
-        static constexpr int maxHits = 25;
-
-        int row = 0;
-        int count = 0;
-        int next = 0;
-        bool done = false;  // all hits of this play have fired
-        std::array<uint8_t, maxHits> frames{};
-        std::array<float, maxHits> timeLeft{};  // seconds
-        std::array<float, maxHits> startTime{};
-    };
     // Some bosses choose among several rows for one of their attacks.
     struct RandomAttack {
         int motion = MOTION_NONE;
@@ -395,18 +463,111 @@ private:
     };
 
     void setRandomAttack();
-    bool procAttackInfo(int slot, const KSTicker& clock);
+    bool procAttackInfo(int slot, const KSTicker& clock) { return attackInfo[slot].countDown(clock); }
+    Player* findTarget(int attack, const _HitRectF* range) const;
+    Player* findOpponent(const _HitRectF* range) const;  // the first that can be hit
+    Player* findPatient(const _HitRectF* range) const;   // of the healer
+    bool canReach(const _HitRectF* range, const Player& other) const {
+        return other.canHit() && reaches(range, other);
+    }
+    bool mayAttack(const Player& other) const;
+    void followAllies();
+    int waitForCooldown();
 
     std::array<tagATTACKINFO, ATTACK_SLOTS> attackInfo;
     RandomAttack randomAttack;
 
     // ---- What each attack type does ----
-    void procSpawns();   // those of spawning attacks that are due; from procPlayer
-    void clearSpawns();  // from init
+    struct Hit {
+        int value(eFrameValue which) const { return frame.props[which]; }
+        int type() const { return value(FRAME_ATTACK_TYPE); }
+        int targets() const { return value(FRAME_TARGETS) != 0 ? value(FRAME_TARGETS) : 999; }
+        float effectScale() const { return value(FRAME_EFFECT_SCALE) / 10000.0f; }
+
+        int slot;
+        const FRAMEINFO& frame;
+        const _HitRectF& rect;  // its first area
+        SkillInfo* skill;       // never an empty one
+    };
+    // What a spawning attack has still to bring.
+    struct SpawnRun {
+        int frame = 0;  // of the hit that started it
+        int left = 0;
+        float timer = 0;
+        float interval = 0;
+        int id = 0;
+        int level = 0;
+        float offset = 0;  // of the stretch where they appear
+        float width = 0;
+        float lifeTime = 0;
+        bool enemySide = false;
+    };
+
+    void doTYPE_ATT_NORMAL(const Hit& hit);
+    void doTYPE_ATT_ADD_BULLET(const Hit& hit);
+    void doTYPE_ATT_ADD_EFFECT(const Hit& hit);
+    void doTYPE_ATT_ADD_PLAYER(const Hit& hit);
+    void doTYPE_ATT_GEN(const Hit& hit);
+    void doTYPE_ATT_ENEMY_MOVE(const Hit& hit);
+    void doTYPE_ATT_ENEMY_FORCED_MOVE(const Hit& hit);
+    void doTYPE_ATT_ENEMY_TARGET_ANI_ATTACK(const Hit& hit);
+    void execute(const Hit& hit);
+    void gainCombo();
+    void explode(const Hit& hit);
+    void healTarget(const Hit& hit);
+    FX* addHitEffect(const Hit& hit, Vec2 place);  // the frame's, as this unit's own
+    void addTargetEffect(const Hit& hit, const _HitRectF& range);
+    void fireBullet(const Hit& hit, const _HitRectF& muzzle, const _HitRectF* range);
+    void launch(Bullet& bullet, int degrees) const;
+    Vec2 aimWithin(const _HitRectF& range) const;
+    void bombard(const Hit& hit, Vec2 place);
+    void raiseWall(const Hit& hit);
+    void doScheduleGen(const SpawnRun& run);
+    void procSpawns();  // those that are due; from procPlayer
+    void clearSpawns() { spawnRuns = {}; }
+
+    std::array<SpawnRun, 8> spawnRuns;
 
     // ---- Hits ----
-    std::array<bool, 3> lowHpApplied{};
+    bool dodges() const;
+    bool revive();
+    void fall(int knockBack);  // killed by a blow
+    void applyLowHpBuffs();
+    void applyHitBuffs(Player& victim, const SkillInfo* skill);
+    void takeBacklash(const Player& victim, int knockBack);
+    void changeHp(int change);
+    void reportHpLoss();
+    void heal(int amount, float effectSeconds, int effectRow);
+    std::optional<float> rowSeconds() const;  // nothing for a still one
+    float knockedX(float distance) const { return pos.x + (knockDirection ? distance : -distance); }
+    void startKnockBack(float targetX, float seconds);
+
+    bool lowHpApplied = false;
 
     // ---- Buffs ----
+    void applyBuffToMyTeam(const SkillInfo* skill, const _HitRectF& rect);
+    bool resists(int type) const;
+    void stun(int milliseconds);
+    Buff* findBuffSlot(int type);
+    bool setBuff(const BuffInfo& buff, const tagDAMAGEINFO* damage);  // true when it took a new slot
+    void startBuff(Buff& slot, int value);
+    void tickBuff(Buff& slot);
+    void expireBuff(Buff& slot);
+    void freeBuff(Buff& slot);
+    void setConfused(bool on);
+    void setBuffedSpeed();
+    void addEndEffect(const Buff& slot);
+    float shieldScale() const { return isHero() ? 2 * unitScale : unitScale; }
+    void drawShield(Buff& slot);
+    void drawIce(Buff& slot);
+    void drawBomb(const Buff& slot, Vec2 place);
+    void drawBuffIcon(Buff& slot, Vec2 place);
+    void showBuffText(const BuffInfo& buff);
+
+    bool confused = false;
+    std::optional<bool> pauseBeforeFreeze;  // while it is drawn frozen
+    std::string buffText;
     bool buffTextOn = false;
+    bool buffTextIsLoss = false;
+    float buffTextTimer = 0;
 };
