@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Classes/Game/Battle/Units/Buff.h"
-#include "Classes/Game/Data/SkillInfo.h"
+#include <cstdint>
 
-class Player;
+#include "Classes/Game/Battle/Field/RemoteAttack.h"
+#include "Classes/Game/Battle/tagATTACKINFO.h"
 
 enum eEffectType {
     FX_NORMAL = 0,
@@ -19,7 +19,7 @@ enum eEffectType {
 
 // A short animation of the battle: a spark, a blast, a pickup in flight. It may strike the
 // units of one side, with the areas of its frames and at their times.
-class FX {
+class FX : public RemoteAttack {
 public:
     static constexpr float playOnce = 9999;  // as a duration
 
@@ -30,30 +30,16 @@ public:
     void setCanHitCheck(bool on);
     // It hits, with this attack and the skill's buffs.
     void arm(const tagDAMAGEINFO& attack, const SkillInfo* attackSkill = nullptr);
+    void resetAttackInfo() { attackInfo.rewind(); }
 
     int type = FX_NORMAL;
-    int row = 0;
-    KSAnimationInfo* ani = nullptr;
-    float scale = 1;
-    bool flip = false;
-    int costume = 0;
-    bool alive = false;
     float duration = 0;  // seconds
     float elapsed = 0;   // FX_GEN_ON_SCREEN: the wait that is left
 
-    Vec2 pos;
-    Vec2 screenPos;
-    Vec2 targetPos;            // of those that travel
-    bool screenSpace = false;  // pos is on the screen; with an owner it follows that
-    bool downLayer = false;    // below the units
-    bool uiLayer = false;      // over the HUD
-
-    Player* owner = nullptr;
+    bool screenSpace = false;   // pos is on the screen; with an owner it follows that
+    bool downLayer = false;     // below the units
+    bool uiLayer = false;       // over the HUD
     Player* genUnit = nullptr;  // that it brings in
-    bool hitsOwnSide = false;   // the player's
-    bool dealsDamage = true;
-    tagDAMAGEINFO damage;
-    SkillInfo skill;
 
     // ---- Pickups ----
     uint16_t amount = 0;
@@ -61,4 +47,39 @@ public:
     float flySpeed = 0;
     float angle = 0;    // radians
     float maxTurn = 0;  // a frame
+
+private:
+    // ---- Each type's frame: true when it has ended ----
+    bool drawNormalFX();
+    bool drawFXSkill2003();
+    bool drawFXSKill2009();
+    bool drawFXSkill2035();
+    bool drawFXItem();
+    bool drawFXGenOnScreen();
+    bool drawFXCannonJohn();
+    bool drawFXCannonMine();
+
+    // At screenPos, with the sounds, effects and camera moves of a frame that has just begun.
+    bool drawAni(int setRow, float size = 1);  // the size on the zoomed map
+    void setStep(int newStep, bool loops = false);
+    Vec2 placeOf(const _HitRectF& area) const;  // of its middle, on the map
+    void moveBy(float x, float y);              // in its set's pixels
+    void addBlast(int sharedRow, const _HitRectF* area);
+    void hatch();
+    void layMine(Vec2 place);
+    bool flyToTarget();  // true when it is there
+    void pay();
+
+    // ---- Hits ----
+    void setAttackInfo(int setRow);
+    bool procAttackInfo() { return attackInfo.countDown(ticker); }
+    void procHits();
+    void pull(const _HitRectF& area);
+    bool strike(Player& unit, const _HitRectF& area);  // false when it isn't in there
+    void setHit(Player& unit);
+
+    int step = 0;  // of the types that play several rows
+    bool canHit = false;
+    tagATTACKINFO attackInfo;
+    const _HitRectF* pullRect = nullptr;  // units in it are drawn to the effect
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "Classes/Game/Battle/Field/FX.h"
 
@@ -11,7 +12,18 @@ public:
     static constexpr int maxEffects = 200;
 
     // Rows of the shared set.
-    enum Row { ROW_MINE_BLAST = 10, ROW_HEAL = 26, ROW_SHELL = 33, ROW_EXPLOSION = 34, ROW_BASE_BLAST = 47 };
+    enum Row {
+        ROW_MINE_BLAST = 10,
+        ROW_WAVE_BLAST = 21,
+        ROW_HEAL = 26,
+        ROW_SHELL = 33,
+        ROW_EXPLOSION = 34,
+        ROW_BASE_BLAST = 47,
+        ROW_VORTEX = 63,
+        ROW_ICE_FORMS = 72,
+        ROW_ICE = 73,
+        ROW_ICE_BREAKS = 74,
+    };
 
     ~FXManager() { release(); }
     void init();
@@ -33,4 +45,12 @@ public:
 
     KSAnimationInfo* sharedAni = nullptr;  // "hit_fx"
     std::array<FX, maxEffects> slots;      // those not alive are free
+
+private:
+    enum Layer { LAYER_DOWN, LAYER_NORMAL, LAYER_UI, LAYERS };
+
+    void calDrawOrder();
+    void paintLayer(Layer layer);
+
+    std::array<std::vector<FX*>, LAYERS> layers;  // a new effect joins its own in the next frame
 };

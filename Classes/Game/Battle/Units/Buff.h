@@ -4,12 +4,17 @@
 
 #include "Classes/Game/Data/BuffInfo.h"
 #include "engine/animation/KSTicker.h"
-#include "platform/Geometry.h"
 
 struct KSAnimationInfo;
 
+// Damage or HP times a factor: whole ones, from 0 to the most that an int holds.
+int scaleAmount(int amount, double factor);
+
 // One attack, as the unit or the bullet that it hits is told of it.
 struct tagDAMAGEINFO {
+    int roll() const;           // the damage less some of the random part
+    void scale(double factor);  // both
+
     int attackType = 0;  // of the attacker: 0 melee, 1 ranged, 2 magic
     int damage = 0;      // before defence
     int randomPart = 0;  // less than this is taken off
@@ -26,19 +31,20 @@ struct tagDAMAGEINFO {
 struct Buff {
     enum Step { STARTING = 0, RUNNING = 1, ENDING = 2 };
 
+    bool isShield() const { return type >= BUFF_A_SHIELD && type <= BUFF_M_SHIELD; }
+    bool isFreeze() const { return type == BUFF_ICE || type == BUFF_ATT_FREEZE; }
+
     int type = BUFF_NONE;  // a free slot
     bool active = false;
-    float timeLeft = 0;  // seconds, negative for ever
-    float duration = 0;
+    float timeLeft = 0;  // seconds
+    float duration = 0;  // negative for ever
     KSTicker effectTicker;
     KSTicker secondTicker;
     bool shieldFlash = false;
     int step = STARTING;
     int icon = -1;
-    Vec2 iconPosition;
     KSAnimationInfo* effect = nullptr;
     tagDAMAGEINFO damage;  // of each tick
     float tickTimer = 0;
     bool blink = false;
-    int value = 0;
 };

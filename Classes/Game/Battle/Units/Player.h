@@ -200,6 +200,7 @@ public:
     bool setPos(float x);  // true when something stopped it
     bool setAddPos(float dx) { return setPos(pos.x + dx); }
     void setScreenPos();
+    bool isOnScreen() const { return screenPos.x > 0 && screenPos.x < graphics->screenWidth; }
 
     // ---- Gauge, minimap and emoticons ----
     void initHPGauge();  // after a change of its maximum or of its role
@@ -299,6 +300,7 @@ public:
 
 protected:
     // ---- For the kinds' own paint ----
+    void setCooldowns();  // those of its record, all to be waited for
     void procFrame();  // setScreenPos, procPlayer and procBuff
     void procPlayer();
     void procBuff();
@@ -345,7 +347,8 @@ protected:
     // the wind-up and itself: the caller says when the recovery comes, and what after that.
     int drawAttack(const AttackPhases& phases, SkillInfo* skill);
     // True at the row's end, unless a hit has thrown the unit itself out of its motion.
-    bool drawHitRow(int row, int slot, SkillInfo* skill);
+    bool drawHitRow(int row, int slot, SkillInfo* skill) { return drawHitRow(row, slot, skill, ticker); }
+    bool drawHitRow(int row, int slot, SkillInfo* skill, KSTicker& clock);
     void chooseNextMotion();  // after a strike: it recovers unless it strikes again
 
     // ---- Motions ----
@@ -381,6 +384,7 @@ protected:
     std::span<Player* const> opponents() const;
     int attackRow(int slot) const { return attackInfo[slot].row; }
     SkillInfo* attackSkill(int attack);  // 0 Attack_1, 1 Attack_2, 2 Skill_1; null for none
+    SkillInfo* skillAt(int index) { return skills[index].isEmpty() ? nullptr : &skills[index]; }
     float walkStep() const;              // of this frame, along x
     float walkStep(int stepLength) const;
 
@@ -403,7 +407,6 @@ protected:
 
 private:
     // ---- Frame and motions ----
-    void setCooldowns();
     void chooseRandomAttack();
     void checkTurn();
     void leaveMotion();
@@ -424,7 +427,8 @@ private:
     void flyOverScreen();
     void showRect(const AREAINFO* area);
 
-    bool summoned = false;  // also once its time is over
+    bool summoned = false;      // also once its time is over
+    bool deathPending = false;  // it was killed while its motion was locked
 
     // ---- Movement ----
     bool isBlocked(float x);

@@ -60,7 +60,9 @@ void GuildBossInfo::addJoinMember(GuildMember* member) {
     if (std::ranges::find(joinMembers, member) == joinMembers.end()) joinMembers.push_back(member);
 }
 
+// Runs with every hit of a battle, and a stable sort allocates.
 void GuildBossInfo::reOderJoinMembers() {
+    if (std::ranges::is_sorted(joinMembers, std::ranges::greater(), &GuildMember::bossDamage)) return;
     std::ranges::stable_sort(joinMembers, std::ranges::greater(), &GuildMember::bossDamage);
 }
 

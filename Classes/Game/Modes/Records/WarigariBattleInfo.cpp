@@ -161,3 +161,9 @@ void WarigariBattleInfo::spawn(int enemyId, bool fromOwnSide) {
     enemy->pos.x = fromOwnSide ? 0 : game.map->mapWidth;
     if (randomIndex(100) > 50) KSSound::Instance()->playEffect(std::to_string(21 + randomIndex(3)) + ".mp3");
 }
+
+void WarigariBattleInfo::addGold(int amount) {
+    deck.add(DECK_GOLD, amount);
+    goldCountStart = shownGold;
+    goldCountProgress = 0;
+}

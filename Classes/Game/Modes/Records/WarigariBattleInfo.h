@@ -41,6 +41,7 @@ public:
     bool loadWaveData(int level);
     void addPhoneBooth();
     void procWaveData();  // each frame
+    void addGold(int amount);
 
     const Level* currentLevel() const;  // null outside the list
 
@@ -51,8 +52,9 @@ public:
     std::array<Wave, 5> waves;
     std::vector<int> preload;  // at most 4 enemies
     int heroIndex = 0;         // the chosen hero, kept in the progress file
-    float shownGold = 0;
-    float shownGoldTarget = 0;
+    float shownGold = 0;       // counts up to the deck's, anew with each pickup
+    float goldCountStart = 0;
+    float goldCountProgress = 0;  // 0 to 1
     KSTicker ticker;
 
 private:
