@@ -42,14 +42,15 @@ void Player::init(const PlayerInfo& record, KSAnimationInfo* set, Vec2 position)
     hitBuffs = {};
     killBuffs = {};
     lowHpBuffs = {};
-    lowHpApplied = {};
+    lowHpApplied = false;
+    hpReserve = 0;
     rebirthBuff = nullptr;
     for (SkillInfo& skill : skills) skill.set(-1, 0, nullptr);
     initBuff();
     clearSpawns();
 
     wasHit = removed = removing = knockActive = stunPending = hpBarShown = false;
-    turnsToHero = summoned = emoticonOn = false;
+    turnsToHero = summoned = deathPending = emoticonOn = false;
     knockable = canChangeMotion = true;
     invisible = id() == OBJECT_ZOMBIE_GATE;  // until it comes on screen
     hitFlash = 1;
@@ -183,9 +184,11 @@ void Player::procMainTainTime() {
 // ---- Changes of motion ----
 
 void Player::setMotion(int newMotion) {
+    if (!canChangeMotion && newMotion == MOTION_DIE && !isDying()) deathPending = true;
     if (!canChangeMotion || graphics->getAniPause()) return;
     if (newMotion == MOTION_DOWN && removing) return;
 
+    deathPending = false;
     if (newMotion != motion) leaveMotion();
     motion = newMotion == MOTION_NONE ? MOTION_IDLE : newMotion;
     motionPhase = motionRepeat = 0;
@@ -279,7 +282,7 @@ void Player::startDying() {
 
 void Player::endLockedMotion(int next) {
     canChangeMotion = true;
-    setMotion(get(PLAYER_HP) < 1 ? MOTION_DIE : next);
+    setMotion(deathPending || get(PLAYER_HP) < 1 ? MOTION_DIE : next);
 }
 
 void Player::resetDelayMotion(int attack) {

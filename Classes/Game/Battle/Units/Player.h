@@ -165,6 +165,8 @@ public:
     bool addDamage(int change);                          // below 0 it hurts; true when no HP are left
     void showDamage(int change, bool critical = false);  // the number over the unit
     void heal(int amount, float effectSeconds);          // with its number and the shared effect
+    int64_t fullHp() const { return get(PLAYER_HP) + hpReserve; }  // a guild's boss may outgrow its stat
+    void setFullHp(int64_t hp);
     void stealLife(int damageDealt);                     // the share that it absorbs
     // What an area of this eHitKind does besides damage, unless immunity or a shield holds.
     void knockDown(int hitKind, int distance = 0);
@@ -546,6 +548,7 @@ private:
     float knockedX(float distance) const { return pos.x + (knockDirection ? distance : -distance); }
     void startKnockBack(float targetX, float seconds);
 
+    int64_t hpReserve = 0;
     bool lowHpApplied = false;
 
     // ---- Buffs ----

@@ -6,15 +6,6 @@
 
 namespace {
 
-// Zombies that leave another behind.
-struct Succession {
-    int id;
-    int successor;
-    float distance = 0;  // ahead of it, at its size, which the successor then keeps
-};
-constexpr Succession successions[] = {
-    {10023, 10024}, {10030, 10031}, {10134, 10135, 380}, {10136, 10135, 380}};
-
 // Behind all that don't come after it, so that equals stay in the order of their places.
 template <class Key>
 void insertSorted(std::vector<Player*>& list, Player* unit, Key key) {
@@ -106,8 +97,8 @@ void PlayerManager::checkTarget(const Player* unit) {
 }
 
 void PlayerManager::addSuccessor(const Player& zombie) {
-    const auto succession = std::ranges::find(successions, zombie.id(), &Succession::id);
-    if (succession == std::end(successions)) return;
+    const Succession* const succession = successionOf(zombie.id());
+    if (!succession) return;
     Player* const successor = addEnemy(succession->successor, zombie.get(PLAYER_LEVEL), 1, zombie.pos);
     if (!successor) return;
 

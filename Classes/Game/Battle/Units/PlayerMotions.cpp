@@ -8,15 +8,6 @@
 #include "Classes/Game/Battle/Units/Player.h"
 #include "engine/KSRandomUtility.h"
 
-namespace {
-
-// The unit manager puts another zombie in their place.
-constexpr bool hasSuccessor(int id) {
-    return id == ZOMBIE_SHEDDER1 || id == ZOMBIE_SHEDDER2 || id == ZOMBIE_SHEDDER3 || id == ZOMBIE_SHEDDER4;
-}
-
-}  // namespace
-
 void Player::drawMotion() {
     switch (motion) {
         case MOTION_IDLE: return drawMotionIdle();
@@ -103,7 +94,7 @@ void Player::leaveRemains() {
     fadeAlpha = 1;
     motionPhase = DEATH_FADES;
     if (enemySide && !graphics->tutorialMode) dropItem();
-    if (hasSuccessor(id())) removed = true;
+    if (successionOf(id())) removed = true;  // at once, to make way for it
 }
 
 void Player::dropItem() {

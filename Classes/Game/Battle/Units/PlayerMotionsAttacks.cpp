@@ -37,10 +37,10 @@ int Player::drawAttack(const AttackPhases& phases, SkillInfo* skill) {
     return phase;
 }
 
-bool Player::drawHitRow(int row, int slot, SkillInfo* skill) {
+bool Player::drawHitRow(int row, int slot, SkillInfo* skill, KSTicker& clock) {
     const int attack = motion;
-    const bool ended = drawRow(row);
-    if (slot != SLOT_NONE) checkHit(slot, skill);
+    const bool ended = drawRow(row, clock);
+    if (slot != SLOT_NONE) checkHit(slot, skill, clock);
     return ended && motion == attack;
 }
 
@@ -93,8 +93,7 @@ void Player::leapAtOpponent() {
 void Player::drawMotionSkill_1() { drawSkillOfSlots(0, attackSkill(2)); }
 
 void Player::drawMotionSkill_2() {
-    SkillInfo& skill = skills[motionPhase == PHASE_WIND_UP ? 2 : 3];
-    drawSkillOfSlots(1, skill.isEmpty() ? nullptr : &skill);
+    drawSkillOfSlots(1, skillAt(motionPhase == PHASE_WIND_UP ? 2 : 3));
 }
 
 // Each phase plays the row that its slot is bound to.
@@ -143,7 +142,7 @@ void Player::drawBite() {
     if (target) {
         aniIndex = attackRow(SLOT_ATTACK_1);
         const bool ended = drawAni(ani, target->screenPos, aniIndex, ticker);
-        checkHit(SLOT_ATTACK_1, skills[0].isEmpty() ? nullptr : &skills[0]);
+        checkHit(SLOT_ATTACK_1, skillAt(0));
         if (motion != MOTION_PARASITE) return;
         if (ended) {
             resetAttackInfo(SLOT_ATTACK_1);

@@ -25,8 +25,6 @@ enum eUnitId {
     ZOMBIE_DIGGER = 10020,
     ZOMBIE_AIRBORNE = 10021,
     ZOMBIE_PARASITE = 10022,
-    ZOMBIE_SHEDDER1 = 10023,  // it leaves another zombie behind
-    ZOMBIE_SHEDDER2 = 10030,
     ZOMBIE_TRUCK = 10032,
     ZOMBIE_LEAPER1 = 10035,
     ZOMBIE_ON_SCREEN = 10036,  // comes over the screen's glass
@@ -44,8 +42,6 @@ enum eUnitId {
     ZOMBIE_FAN = 10105,
     ZOMBIE_WRECKER = 10114,
     ZOMBIE_PIERROT = 10115,
-    ZOMBIE_SHEDDER3 = 10134,
-    ZOMBIE_SHEDDER4 = 10136,
     ZOMBIE_DROP_STONE = 10148,
     ZOMBIE_LEAPER3 = 11009,
     ZOMBIE_LEAPER4 = 12007,
@@ -56,6 +52,22 @@ enum eUnitId {
 
 // What lies on the field to be picked up, beside ITEM_GOLD.
 enum eDroppedItem { DROP_SUPPLY_PACK = 399900, DROP_FIRST_AID_KIT = 399902 };
+
+// Zombies that leave another behind.
+struct Succession {
+    int id;
+    int successor;
+    float distance = 0;  // ahead of it, at its size, which the successor then keeps
+};
+inline constexpr Succession successions[] = {
+    {10023, 10024}, {10030, 10031}, {10134, 10135, 380}, {10136, 10135, 380}};
+
+constexpr const Succession* successionOf(int id) {
+    for (const Succession& succession : successions) {
+        if (succession.id == id) return &succession;
+    }
+    return nullptr;
+}
 
 constexpr bool isCivilian(int id) { return id == UNIT_CIVILIAN1 || id == UNIT_CIVILIAN2; }
 constexpr bool isBus(int id) { return id == UNIT_BUS1 || id == UNIT_BUS2; }
