@@ -13,6 +13,8 @@ enum {
     ATTACK_1 = 5,
     ZOMBIE_DIE = 7,
     ZOMBIE_RISE = 8,
+    SOLDIER_ATTACK_2 = 8,
+    ZOMBIE_ATTACK_2 = 9,
     VICTORY = 10,
     VICTORY_LOOP = 11,
     SOLDIER_DIE = 12,

@@ -239,7 +239,6 @@ public:
     bool removed = false;         // the unit manager takes it off the field
     bool removing = false;        // can't be hurt
     bool invisible = false;       // to other units
-    bool inUse = false;           // it is the unit manager's pool's, and out of it
     bool wasHit = false;
     bool retreating = false;     // walks backwards
     bool minimapMarked = false;  // the player has to protect it

@@ -140,7 +140,7 @@ KSAnimationInfo* PlayerManager::getPlayerAni(std::string_view name) {
 
 KSAnimationInfo* PlayerManager::preload(int id) { return getPlayerAni(GameManager::getStrData(id, 0)); }
 
-void PlayerManager::reloadAnimations() {
+void PlayerManager::freeUnusedAnimations() {
     std::erase_if(aniCache, [this](KSAnimationInfo* set) {
         const bool isUsed =
             std::ranges::any_of(units, [set](const auto& unit) { return unit && unit->ani == set; });

@@ -88,7 +88,7 @@ public:
     // ---- Sets, loaded once a battle; null when the file is missing or fifty are loaded ----
     KSAnimationInfo* getPlayerAni(std::string_view name);
     KSAnimationInfo* preload(int id);
-    void reloadAnimations();  // frees those that no unit on the field uses
+    void freeUnusedAnimations();  // by the units on the field
     KSAnimationInfo* commonHeroAni = nullptr;
 
     // ---- Passive skills, on every unit when it enters ----

@@ -19,11 +19,9 @@ namespace {
 // ---- Heroes ----
 
 void setHeroAttacks(Player& hero) {
-    constexpr int comboWindUpRow = 22;
-
-    bindAttack1(hero, heroAttackRow);
-    hero.setAttackInfo(SLOT_COMBO_WIND_UP, comboWindUpRow);
-    hero.setAttackInfo(SLOT_COMBO, comboWindUpRow + PHASE_STRIKE);
+    bindAttack1(hero, HeroRow::ATTACK_1);
+    hero.setAttackInfo(SLOT_COMBO_WIND_UP, HeroRow::COMBO - 1);
+    hero.setAttackInfo(SLOT_COMBO, HeroRow::COMBO);
     for (int skill = 0; skill < activeSkills; ++skill) bindSkill(hero, skill);
     hero.areas[AREA_ATTACK_2] = nullptr;
 }
@@ -97,7 +95,7 @@ void setHeroLikeAttacks(Player& unit, const PlayerInfo& record) {
     constexpr float tutorialHaste = 5;
 
     const bool showsOff = DialogueManager::Instance()->isTutorialRunning(TUTORIAL_FIRST_BATTLE);
-    bindAttack1(unit, heroAttackRow);
+    bindAttack1(unit, HeroRow::ATTACK_1);
     for (int index = 0; index < skillsOfEachKind; ++index) {
         copyListedSkill(unit, record, activeSkills + index);
         SkillInfo& skill = copyListedSkill(unit, record, index);
@@ -115,11 +113,9 @@ void setHeroLikeAttacks(Player& unit, const PlayerInfo& record) {
 
 // Their first skill is their second attack. Only zombies take one more.
 void setTroopAttacks(Player& unit, const PlayerInfo& record, bool zombie) {
-    constexpr int soldierSkillRow = 7;
-
-    bindAttack1(unit, attackRow);
+    bindAttack1(unit, UnitRow::ATTACK_1);
     if (record.skills[0].isOpen()) {
-        bindAttack2(unit, zombie ? secondAttackRow : soldierSkillRow);
+        bindAttack2(unit, zombie ? UnitRow::ZOMBIE_ATTACK_2 : UnitRow::SOLDIER_ATTACK_2);
         unit.setDelay(UNIT_TIMER_ATTACK2, copySkill(unit, record, 0).cooldownStart, true);
     }
     if (zombie && record.skills[1].isOpen()) {

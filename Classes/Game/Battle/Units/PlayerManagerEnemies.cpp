@@ -72,8 +72,8 @@ std::unique_ptr<Player> makeZombie(int id, int level) {
 // ---- Attacks ----
 
 void bindHeroLikeAttacks(PlayerHero& zombie) {
-    bindAttack1(zombie, heroAttackRow);
-    bindAttack2(zombie, secondAttackRow);
+    bindAttack1(zombie, HeroRow::ATTACK_1);
+    bindAttack2(zombie, HeroRow::ATTACK_2);
     for (int skill = 0; skill < activeSkills; ++skill) bindSkill(zombie, skill);
     zombie.skillTable = {&zombie.skills[2], &zombie.skills[3], &zombie.skills[1]};
     zombie.setDelay(UNIT_TIMER_SKILL3, 0, false);
@@ -87,19 +87,19 @@ void bindAttacks(Player& zombie) {
 
     switch (zombie.id()) {
         case singleAttacker:
-            bindAttack1(zombie, attackRow);
+            bindAttack1(zombie, UnitRow::ATTACK_1);
             zombie.areas[AREA_ATTACK_2] = nullptr;
             break;
         case ZOMBIE_HEAVY_BOMBER:
-            bindAttack2(zombie, secondAttackRow);
+            bindAttack2(zombie, UnitRow::ZOMBIE_ATTACK_2);
             zombie.areas[AREA_ATTACK_1] = nullptr;
             break;
         case ZOMBIE_GUILD_BOSS:
             for (const auto& [slot, row] : guildBossRows) zombie.setAttackInfo(slot, row);
             break;
         default:
-            bindAttack1(zombie, attackRow);
-            bindAttack2(zombie, secondAttackRow);
+            bindAttack1(zombie, UnitRow::ATTACK_1);
+            bindAttack2(zombie, UnitRow::ZOMBIE_ATTACK_2);
             for (const int skill : {0, 1}) bindSkill(zombie, skill);
     }
 }

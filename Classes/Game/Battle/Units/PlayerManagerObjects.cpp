@@ -37,7 +37,11 @@ Player* PlayerManager::addHuman(int id, int level, Vec2 position) {
 // It drives in from the screen's left edge, up to the leading hero.
 Player* PlayerManager::addVehicle(int id, int level) {
     constexpr std::pair<int, int> strikeRows[] = {
-        {SLOT_ATTACK_1, 6}, {SLOT_ATTACK_2, 9}, {SLOT_SKILL, 12}, {SLOT_SKILL + 1, 15}, {SLOT_SKILL + 2, 18},
+        {SLOT_ATTACK_1, HeroRow::ATTACK_1},
+        {SLOT_ATTACK_2, HeroRow::ATTACK_2},
+        {SLOT_SKILL, 12},
+        {SLOT_SKILL + 1, 15},
+        {SLOT_SKILL + 2, 18},
     };
 
     PlayerInfo record;

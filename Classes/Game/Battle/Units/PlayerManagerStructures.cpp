@@ -95,11 +95,9 @@ void equip(Player& unit, const PlayerInfo& record) {
         case OBJECT_BASE_TOWER1:
         case OBJECT_BASE_TOWER2:
             unit.unitScale = 0.8f;
-            bindAttack1(unit, attackRow);
+            bindAttack1(unit, UnitRow::ATTACK_1);
             return startCooldown();
-        case OBJECT_TURRET:
-            unit.setAttackInfo(SLOT_ATTACK_1, attackRow + PHASE_STRIKE);
-            return startCooldown();
+        case OBJECT_TURRET: unit.setAttackInfo(SLOT_ATTACK_1, UnitRow::ATTACK_1); return startCooldown();
         case OBJECT_ELECTRIC_ZONE:
         case OBJECT_GAS_ZONE:
             unit.invisible = true;

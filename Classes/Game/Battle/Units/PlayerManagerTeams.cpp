@@ -45,11 +45,9 @@ void hastenSkills(Player& member) {
 
 // The gauge shows HP that no stat can hold.
 void setGuildBossHp(Player& boss, const GuildBossInfo& record) {
-    const auto cut = [](uint64_t hp) {
-        return static_cast<int>(std::min<uint64_t>(hp, std::numeric_limits<int>::max()));
-    };
-    boss.set(PLAYER_HP, cut(record.value));
-    boss.set(PLAYER_MAXHP, cut(record.maxHp));
+    boss.setFullHp(static_cast<int64_t>(record.value));
+    boss.set(PLAYER_MAXHP,
+             static_cast<int>(std::min<uint64_t>(record.maxHp, std::numeric_limits<int>::max())));
     boss.bossGauge = true;
     boss.initHPGauge();
     boss.hpShown = boss.hpLag = static_cast<float>(record.value);

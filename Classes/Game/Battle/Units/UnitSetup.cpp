@@ -26,14 +26,14 @@ void UnitSetup::setSide(Player& unit, bool enemySide, Drawn drawn) {
     unit.facingFlipped = enemySide != unit.shotDirection;
 }
 
-void UnitSetup::bindAttack1(Player& unit, int windUpRow) {
-    unit.setAttackInfo(SLOT_ATTACK_1_WIND_UP, windUpRow);
-    unit.setAttackInfo(SLOT_ATTACK_1, windUpRow + PHASE_STRIKE);
+void UnitSetup::bindAttack1(Player& unit, int strikeRow) {
+    unit.setAttackInfo(SLOT_ATTACK_1_WIND_UP, strikeRow - 1);
+    unit.setAttackInfo(SLOT_ATTACK_1, strikeRow);
 }
 
-void UnitSetup::bindAttack2(Player& unit, int windUpRow) {
-    unit.setAttackInfo(SLOT_ATTACK_2_WIND_UP, windUpRow);
-    unit.setAttackInfo(SLOT_ATTACK_2, windUpRow + PHASE_STRIKE);
+void UnitSetup::bindAttack2(Player& unit, int strikeRow) {
+    unit.setAttackInfo(SLOT_ATTACK_2_WIND_UP, strikeRow - 1);
+    unit.setAttackInfo(SLOT_ATTACK_2, strikeRow);
 }
 
 void UnitSetup::bindSkill(Player& unit, int skill) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Game/Battle/Units/MotionRows.h"
 #include "Classes/Game/Battle/Units/Player.h"
 
 // The steps that the unit manager's spawn functions share.
@@ -17,15 +18,11 @@ enum class Drawn { FacingRight, FacingLeft };
 // It looks and shoots toward the other side's end, and hits push it toward its own.
 void setSide(Player& unit, bool enemySide, Drawn drawn);
 
-// Lets the unit's attacks hit as these rows of its set say. Each has its strike in the row
-// after its wind-up; the skills' rows are the same in all sets.
-void bindAttack1(Player& unit, int windUpRow);
-void bindAttack2(Player& unit, int windUpRow);
+// Lets the unit's attacks hit as these rows of its set say, and the wind-ups before them. The
+// skills' rows are the same in all sets.
+void bindAttack1(Player& unit, int strikeRow);
+void bindAttack2(Player& unit, int strikeRow);
 void bindSkill(Player& unit, int skill);
-
-constexpr int heroAttackRow = 5;  // the wind-ups
-constexpr int attackRow = 4;
-constexpr int secondAttackRow = 8;
 
 // A copy of its own, at the same index: the record may be gone before the unit.
 SkillInfo& copySkill(Player& unit, const PlayerInfo& record, int index);

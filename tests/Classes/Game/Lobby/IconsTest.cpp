@@ -44,7 +44,7 @@ TEST_F(IconsTest, EveryKind) {
     item.calBaseStat();
     const UpgradeItem material{60014, 1500};
     Player fighter;
-    fighter.init(unit, {});
+    fighter.init(unit, nullptr, {});
 
     screen->draw = [&] {
         const KSDrawGuard guard(*graphics);

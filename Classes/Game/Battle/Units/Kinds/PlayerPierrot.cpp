@@ -1,24 +1,21 @@
 #include "Classes/Game/Battle/Units/Kinds/PlayerPierrot.h"
 
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Battle/Units/MotionRows.h"
 #include "engine/KSRandomUtility.h"
 
-namespace {
-
-constexpr int vanishRow = 8;  // then one to appear in, and one to recover
-
-}  // namespace
-
-// The act itself hits nobody.
+// It vanishes, appears and recovers. The act itself hits nobody.
 void PlayerPierrot::drawMotionAttack_2() {
-    if (drawRow(vanishRow + motionPhase)) {
-        if (motionPhase == PHASE_WIND_UP) jumpToTarget();
-        if (motionPhase == PHASE_RECOVERY) {
-            setMotion(MOTION_WALK);
-        } else {
-            setPhase(motionPhase + 1);
+    switch (drawAttack(phasesAround(UnitRow::ZOMBIE_ATTACK_2, SLOT_NONE), nullptr)) {
+        case PHASE_WIND_UP:
             resetAttackInfo(SLOT_ATTACK_2);
-        }
+            jumpToTarget();
+            break;
+        case PHASE_STRIKE:
+            resetAttackInfo(SLOT_ATTACK_2);
+            motionPhase = PHASE_RECOVERY;
+            break;
+        case PHASE_RECOVERY: setMotion(MOTION_WALK); break;
     }
     setMove();
 }

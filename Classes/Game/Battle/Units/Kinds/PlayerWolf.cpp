@@ -23,7 +23,5 @@ void PlayerWolf::drawMotionDie() {
 }
 
 void PlayerWolf::drawMotionAfterDeath() {
-    const bool ended = drawRow(lastAttackRow);
-    checkHit(SLOT_ATTACK_1, nullptr);
-    if (ended) removed = true;
+    if (drawHitRow(lastAttackRow, SLOT_ATTACK_1, nullptr)) removed = true;
 }

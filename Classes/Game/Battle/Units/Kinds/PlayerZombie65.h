@@ -6,7 +6,4 @@
 class PlayerZombie65 : public Player {
 protected:
     void drawMotionAttack_2() override;
-
-private:
-    void drawStrike();
 };

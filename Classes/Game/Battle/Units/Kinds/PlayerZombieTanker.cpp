@@ -1,17 +1,19 @@
 #include "Classes/Game/Battle/Units/Kinds/PlayerZombieTanker.h"
 
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Battle/Units/MotionRows.h"
 
 namespace {
 
 struct Rows {
-    int windUp;
     int fire;
     int die;
 };
 
 // Its other costumes have rows of their own.
-Rows rowsOf(const Player& tanker) { return tanker.get(PLAYER_COSTUME) == 0 ? Rows{4, 5, 7} : Rows{8, 9, 10}; }
+Rows rowsOf(const Player& tanker) {
+    return tanker.get(PLAYER_COSTUME) == 0 ? Rows{UnitRow::ATTACK_1, UnitRow::ZOMBIE_DIE} : Rows{9, 10};
+}
 
 }  // namespace
 
@@ -36,17 +38,11 @@ void PlayerZombieTanker::drawMotion() {
     }
 }
 
+// It never recovers: the strike follows itself.
 void PlayerZombieTanker::drawMotionAttack_1() {
     const Rows rows = rowsOf(*this);
-    const bool fires = motionPhase == PHASE_STRIKE;
-    const bool ended = drawRow(fires ? rows.fire : rows.windUp);
-    if (fires) checkHit(SLOT_ATTACK_1, &skills[0]);
-    // Its own hit may have stunned or killed it.
-    if (!ended || motion != MOTION_ATTACK_1) return;
-
-    if (!fires) setAttackInfo(SLOT_ATTACK_1, rows.fire);
-    setPhase(PHASE_STRIKE);
-    resetAttackInfo(SLOT_ATTACK_1);
+    if (attackRow(SLOT_ATTACK_1) != rows.fire) setAttackInfo(SLOT_ATTACK_1, rows.fire);
+    drawAttack(phasesAround(rows.fire, SLOT_ATTACK_1), skillAt(0));
 }
 
 void PlayerZombieTanker::drawMotionDie() {
