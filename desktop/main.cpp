@@ -1,7 +1,6 @@
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
 
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
@@ -9,9 +8,9 @@
 #include <stdexcept>
 
 #include "app/AppDelegate.h"
+#include "desktop/ChooseServer.h"
 #include "desktop/FramePace.h"
 #include "desktop/Options.h"
-#include "desktop/SampleServer.h"
 #include "desktop/SampleStore.h"
 #include "desktop/ScriptPlayer.h"
 #include "desktop/ServerWait.h"
@@ -25,7 +24,6 @@
 #include "platform/services/Settings.h"
 
 using namespace platform;
-using namespace std::chrono;
 
 namespace {
 
@@ -38,33 +36,6 @@ void prepareFolders(const Options& options) {
     // The sample has one set of pictures, the finer one.
     if (Settings::Instance().getString("LOWGRAPHIC").empty())
         Settings::Instance().setString("LOWGRAPHIC", "HIGH");
-}
-
-std::unique_ptr<SampleServer> startSampleServer(const Options& options) {
-    std::vector<std::string> words = {"--patch", CONTENT_FOLDER "../patch", "--accounts",
-                                      options.data + "accounts.db"};
-    if (options.headless) {
-        const auto start = duration_cast<seconds>(FramePace::headlessStart);
-        words.insert(words.end(), {"--time", std::to_string(start.count())});
-    }
-    return std::make_unique<SampleServer>(words);
-}
-
-// The game reads its servers' addresses from its settings. Null unless it is the sample's.
-std::unique_ptr<SampleServer> chooseServer(const Options& options) {
-    Settings& settings = Settings::Instance();
-    if (options.server) {
-        settings.setString("LOGIN_HOST", options.server->host);
-        settings.setInt("LOGIN_PORT", options.server->port);
-        settings.remove("DOWNLOAD_LOGIN");  // that of an earlier run's sample server
-        return nullptr;
-    }
-
-    auto server = startSampleServer(options);
-    settings.setString("LOGIN_HOST", "127.0.0.1");
-    settings.setInt("LOGIN_PORT", server->gamePort);
-    settings.setString("DOWNLOAD_LOGIN", server->downloadLogin);
-    return server;
 }
 
 void answerJavaCalls() {

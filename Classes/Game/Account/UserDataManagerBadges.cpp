@@ -79,6 +79,7 @@ void UserDataManagerBase::checkBases() {
 
 void UserDataManagerBase::checkDailyQuests() {
     for (size_t i = 0; i < dailyQuests.size(); i++) {
+        // Also beyond the target, where the reward can still be taken.
         const bool isReached = dailyQuests[i].progress >= dailyQuests[i].target;
         if (isReached && !isClaimed(dailyRewardsTaken, i)) badges.dailyQuest = true;
     }

@@ -174,6 +174,7 @@ bool UserDataManagerBase::canBattleContents(int key) {
         case CONTENT_CAMP_BATTLE:
             return hasEntries(TIMER_CAMP_BATTLE, ACCOUNT_CAMP_TICKETS, campTickets) &&
                    canAnyHero(&PlayerInfo::checkUseCampBattle);
+        // Not by the count of uses alone: it may be that of a period that is over.
         case CONTENT_INFINITY: return canAnyHero(&PlayerInfo::checkUseInfinityBattle);
         default: return false;
     }
