@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -11,10 +12,12 @@
 #include "engine/ui/KSUICanvas.h"
 
 class BulletManager;
+class EtcItemInfo;
 class FXManager;
 class GameMessageManager;
 class MapManager;
 class Player;
+class PlayerHero;
 class PlayerInfo;
 class PlayerManager;
 
@@ -82,18 +85,20 @@ enum eTable {
 
 // The battle, the top-level screen while one is fought, and the keeper of the
 // design tables. Those need no instance: a record asks for its numbers by its id.
+//
+// A battle loads step by step, opens with a scene, and then runs by the rule of its type
+// until it is won or lost. Result screens, tutorials and the prologue release it while
+// they are painted.
 class GameManager : public KSUICanvas, public DelayInfo {
 public:
     static GameManager* Instance();
     ~GameManager() override;
-    // A battle is won or lost once: after that it refuses both, until the next one starts.
-    void setState(int newState) override;
-    bool isDecided() const;
-    bool isPlaying() const { return state >= BATTLE_RUNNING; }  // units choose their own motions
+    void init() override;
 
     // Icons, badges and digits for all screens, its mainAni: kept for the whole run, and
     // loaded once more when a download has brought new art.
     void loadCommonArt();
+    static void SetLowGraphic(bool low);
 
     // ---- Design tables: an id's range tells its table ----
     static void loadExcelData();
@@ -118,6 +123,7 @@ public:
     void freeChapterData();
     void loadStageData(int chapter, int row, bool full);  // full: with storage and rewards
     void loadRewardData(int chapter, int row);
+    int getRandomGearPreview(int row) const;  // what stands for a stage's random gear, 0 for none
     void setStorage();
 
     // Once map and units are there: what the stage's mode asks for, what stands on the
@@ -126,30 +132,63 @@ public:
     void setBarricade();
     void initNormarlBattleEnemy();
 
-    // The story's first battle. Until there is one it counts as fought.
-    void setBattleTutorial();
+    // Two battles that start without their screens in the lobby.
+    void setBattleTutorial();  // the story's first. Until it has a script it counts as fought
+    void tempInfinityGameStart();
 
+    void releaseGameRes();  // at any time, also twice
+
+    // ---- States, frames and touches ----
+    // A battle is won or lost once: after that it refuses both, until the next one starts.
+    void setState(int newState) override;
+    bool isDecided() const;
+    bool isPlaying() const { return state >= BATTLE_RUNNING; }  // units choose their own motions
     // The battle's pace: this factor times the one of the game speed that the player chose.
     void setAnimationSpeed(float factor);
 
-    // ---- What units report ----
-    void procEnemyDie(const Player& unit);
-    void setMissionMessage(int kind);  // eMissionKind
+    void paint() override;
+    void touchPressEvent(float x, float y, int touchId) override;
+    void touchReleaseEvent(float x, float y, int touchId) override;
+    void touchMoveEvent(float x, float y, int touchId) override;
 
+    // ---- Sub-missions ----
+    bool checkMission(int index) const;
+    void setMissionMessage(int kind);  // shows the progress of an eMissionKind
+    void procEnemyDie(const Player& unit);
+
+    // ---- Hero battles ----
+    void initNewGameForHeroBattle();
+    void setHeroModeNextWave();
+    void setPlayableHero(PlayerHero* hero);
+    void doEtcItemHeroMode(EtcItemInfo* item);
+
+    // ---- Popups over the frozen battle ----
+    void checkNewZomibe();
+    void checkShowTip();
+    void openPopup(eBattleState popup);
+    void openTip();
+    void openAutoReleasePopup() { openPopup(BATTLE_AUTO_RELEASE); }
+
+    struct NewZombie {
+        int id = 0;
+        std::array<int, 3> bars{};  // per 10000
+        float scale = 1;
+    };
+    NewZombie newZombie;
+    bool showTip = false;  // there is one to offer
+    int tipId = 0;
+    int tipPicture = -1;
+
+    // ---- The prologue ----
+    void doButtonPrologueSkip();
+    KSUICanvas prologue;  // its step, timer, film and ticker
+
+    // ---- Drawing for others ----
     // A row with the sounds of its frames, unless it lies far off the screen. True at its end.
     bool drawAni(KSAnimationInfo* set, Vec2 place, int row, KSTicker* ticker, bool visible = true);
     void drawFace(Vec2 place, int face, float size, bool grey, bool zombie);
     // Of a record or a unit. With a frame it shows grade, level and stars too.
     void drawFace(Vec2 place, const Stat* owner, float size, bool frame, bool grey);
-
-    void releaseGameRes();
-
-    // ---- Popups over the frozen battle ----
-    void checkNewZomibe();
-    void checkShowTip();
-    void openTip();
-    void openAutoReleasePopup();
-    bool showTip = false;  // there is one to offer
 
     Player* mainHero() const;  // the player's leading hero, null when there is none
 
@@ -167,7 +206,9 @@ public:
 private:
     GameManager();
 
+    // ---- The stage's record and objects ----
     void loadMissionStrData(StageInfo::SubMission& mission);
+    void preloadGuards();
     void addRescueBooths(const KSExcel& table);
     void addOwnBase();
     void addCampBase();
@@ -179,6 +220,139 @@ private:
 
     KSExcel chapterTable;
     KSExcel rewardTable;
+    KSExcel randomGearTable;
     KSExcel missionTexts;
     KSExcel stageTexts;
+
+    // ---- Loading ----
+    bool isLoaded() const { return bullets != nullptr; }
+    bool loadGameRes(int step);  // true after the last
+    void startLoading();
+    void inGameSoundPreload();
+    void initNewGame();
+    void loadMap();
+    void addTeams();
+    void addBossTeams();
+    void addLeadingHero();
+    void preloadFirstEnemies();
+    void preloadDeck();
+    void preloadPlacedGroups();
+    void loadLastOfMode();
+    void deleteBattleObjects();
+
+    // ---- The field and all on it ----
+    enum class Gauges { Hidden, BelowScenery, OnTop };
+    struct Scene {
+        bool camera = true;  // it moves as the battle's type has it
+        bool bodies = true;  // else the units' two other passes only
+        Gauges gauges = Gauges::OnTop;
+        bool hud = true;
+        bool missionLine = false;
+    };
+    void drawScene(const Scene& scene);
+    void drawUnits(bool bodies);
+    void drawFrozenScene();
+
+    void paintState();
+    void drawGamePlaying();
+    void drawGamePause();
+    void drawGameOver();
+    void drawGameWon();
+    void drawGameItemInfo();
+    void drawGameLobbyPopup();
+    void enterWon();
+    void enterLost();
+
+    bool decided = false;
+
+    // ---- Opening and dialogues ----
+    void drawGameLoading();
+    void startOpening();
+    Player* openingTarget() const;
+    void drawGameOpening();
+    int dueTutorial() const;
+    void startTutorial(int tutorial);
+    void startOpeningDialogue();
+    void letHeroAppear(float x);
+    void postState();
+    void drawGameReady();
+    void startRunning();
+
+    void startDialogue(int id, bool pausesBattle, void (GameManager::*next)());
+    void drawGameDialogue();
+    void drawGameTutorial();
+    void doPostActionDialogue();
+    void doPostActionBossDialogue();
+
+    bool openingDone = false;
+
+    // ---- The rule of each type of battle ----
+    void procRule();
+    void procPlant();
+    bool procClock();  // false when the time is up
+    void procHeroBattle();
+    void procWorldBossBattle();
+    void procBossDungeonBattle();  // and the guild's
+    void procCampBattle();
+    void procGuildBossBattle();
+
+    void procNormaStage();
+    void procGuardModeStage();
+    void placeGuards(const StageInfo::Guard& guard);
+    void procChaseModeStage();
+    void procChaseStep(StageInfo::Chase::Step& step, Player& chased);
+    void procEscapeModeStage();
+    void procGenerator(StageInfo::Generator& generator);
+    void spawnEnemy(int id);
+
+    int spawnVoice = 0;  // the next of three
+
+    // ---- Waves of the enemy base ----
+    void procEnemyBase();
+    void procBossTrucks();
+    void procEnemyBaseForCampBattle();
+    void drawGameNormalStageEnemyBaseWave();
+    void announceLastWave(Player& base);
+
+    int lastWave = 0;
+
+    // ---- Scenes ----
+    void drawGameHeroModeStart();
+    void prepareHeroWave();
+    void startHeroWave();
+    void drawGameHeroModeNextWave();
+    void drawGameBossGen();
+    void drawGuildBossGen();
+    void bringBoss();
+    Player* addBoss();
+    Player* addDungeonEnemies();
+    void endBossIntroduction();
+    void endEntrance();
+    void drawGameInfinityModeStart();
+    void startFloor();
+    void drawGameInfinityModeNext();
+    void leaveFloor();
+
+    // ---- Popups ----
+    void drawGameShowNewZombie();
+    void drawGameShowTip();
+    void drawGameAutoReleasePopup();
+    void doButtonAutoPlayRelease();
+    bool closesPopup();  // true once it has, and the battle goes on
+    void dropTip();
+
+    KSAnimationInfo* tipAni = nullptr;
+
+    // ---- The prologue ----
+    void addPrologueHeroes();
+    void addPrologueObjects();
+    void drawGamePrologue();
+    void drawPrologueBattle();
+    void procPrologueBattle();
+    void drawPrologueFilm();
+    void setPrologueStep(int step, float seconds = 0);
+    bool playPrologueRow(int row, Vec2 place);
+    bool waitInPrologue();
+
+    float prologueFlash = 0;
 };

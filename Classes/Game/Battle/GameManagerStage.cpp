@@ -29,6 +29,7 @@ enum RewardColumn {
     REWARD_GOLD = 2,
     REWARD_OTHER_GOLD = 3,  // counts instead when it is there
     REWARD_GROUPS = 4,
+    REWARD_RANDOM_GEAR = 35,
     REWARD_EXP = 49,  // most and least
 };
 
@@ -37,8 +38,6 @@ constexpr int rewardGroups = 9;
 constexpr int firstClearGroup = 8;
 constexpr int unusedRewardKind = 22;
 constexpr int firstClearItem = REWARD_GROUPS + 5 * firstClearGroup + 1;
-
-constexpr int escortedMarker = 99;  // on the chapter's map, of stages that guard certain people
 
 UserDataManager* account() { return UserDataManager::Instance(); }
 
@@ -53,7 +52,7 @@ int markerOf(const KSExcel& stages, int row) {
 
     for (const int mission : {1, 2}) {
         const int goal = stages.getInt(row, STAGE_MISSIONS + 2 * mission + 1);
-        if (goal >= 1500 && goal <= 1599) return escortedMarker;
+        if (goal >= 1500 && goal <= 1599) return SubChapterInfo::escortMarker;
     }
     return mode;
 }
@@ -76,6 +75,7 @@ void GameManager::loadChapterData(int chapter) {
     const std::string& language = graphics->language();
     chapterTable.load(name, false);
     rewardTable.load(name + "_reward", false);
+    randomGearTable.load("gear_random_table", false);
     missionTexts.load("string_sub_mission_" + language, false);
     stageTexts.load("string_stage_desc_" + language, false);
 
@@ -90,7 +90,8 @@ void GameManager::loadChapterData(int chapter) {
 }
 
 void GameManager::freeChapterData() {
-    for (KSExcel* table : {&chapterTable, &rewardTable, &missionTexts, &stageTexts}) table->release();
+    for (KSExcel* table : {&chapterTable, &rewardTable, &randomGearTable, &missionTexts, &stageTexts})
+        table->release();
 }
 
 void GameManager::loadStageData(int chapter, int row, bool full) {
@@ -163,6 +164,13 @@ void GameManager::loadRewardData(int chapter, int row) {
     stage.rewards[0].amount = cell(REWARD_OTHER_GOLD) ? cell(REWARD_OTHER_GOLD) : cell(REWARD_GOLD);
     stage.rewards[1].code = ITEM_ACCOUNT_EXP;
     stage.rewards[1].amount = drawAmount(cell(REWARD_EXP), cell(REWARD_EXP + 1));
+}
+
+int GameManager::getRandomGearPreview(int row) const {
+    constexpr int lastItemCode = 900000;  // those above name a row of random gear
+    constexpr int shownColumn = 2;
+    const int code = rewardTable.getInt(row, REWARD_RANDOM_GEAR);
+    return code > lastItemCode ? randomGearTable.getInt(randomGearTable.findRow(0, code), shownColumn) : 0;
 }
 
 void GameManager::setStorage() {

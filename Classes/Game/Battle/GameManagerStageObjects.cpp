@@ -2,21 +2,18 @@
 #include <limits>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/Field/MapManager.h"
-#include "Classes/Game/Battle/GameManager.h"
-#include "Classes/Game/Battle/Hud/InGameUI.h"
-#include "Classes/Game/Battle/Units/PlayerManager.h"
+#include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Battle/Units/Kinds/PlayerPhoneBooth.h"
+#include "Classes/Game/Battle/Units/Kinds/PlayerSubZombieGate.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "engine/KSMath.h"
 #include "engine/KSRandomUtility.h"
-#include "engine/drawing/KSGraphics.h"
 
 namespace {
 
-constexpr int pursuingTrain = 12012;
+using Battle::scaled;
 
 UserDataManager* account() { return UserDataManager::Instance(); }
-float scaled(float virtualPixels) { return virtualPixels * KSGraphics::Instance()->aniScale; }
 
 const char* modeTableName(int mode) {
     switch (mode) {
@@ -31,7 +28,7 @@ const char* modeTableName(int mode) {
 Player* addOwnUnit(int id) {
     const PlayerInfo* const unit = account()->findUnit(id);
     if (!unit) return nullptr;
-    return GameManager::Instance()->playerManager->addBarricade(id, unit->get(PLAYER_LEVEL), false);
+    return Battle::units().addBarricade(id, unit->get(PLAYER_LEVEL), false);
 }
 
 bool ownsUnit(int id) {
@@ -45,23 +42,22 @@ constexpr TowerPlaces ownTowers = {{{700, 60}, {600, -60}, {1200, 0}}};
 constexpr TowerPlaces opponentsTowers = {{{600, -60}, {700, 60}, {1200, 0}}};
 
 void addTower(int id, int level, bool enemySide, Vec2 place, bool atFarEnd) {
-    GameManager* const battle = GameManager::Instance();
-    Player* const tower = battle->playerManager->addBarricade(id, level, enemySide);
+    Player* const tower = Battle::units().addBarricade(id, level, enemySide);
     if (!tower) return;
 
+    const MapManager& map = Battle::map();
     const float x = scaled(place.x);
-    tower->pos = {atFarEnd ? battle->map->mapWidth - x : x, battle->map->groundCentre + scaled(place.y)};
+    tower->pos = {atFarEnd ? map.mapWidth - x : x, map.groundCentre + scaled(place.y)};
 }
 
-Player* addStageEnemy(int id, PlayerManager::Position position) {
-    GameManager* const battle = GameManager::Instance();
-    const StageInfo& stage = battle->stage;
-    return battle->playerManager->addEnemy(id, stage.get(STAGE_INFO_ENEMY_LEVEL), stage.enemyScale, position);
+void showGauge(Player& unit) {
+    unit.initHPGauge();
+    unit.hpBarShown = true;
 }
 
 // On the ground, where it waits.
 Player* addStandingEnemy(int id, float x) {
-    Player* const unit = addStageEnemy(id, Vec2{x, GameManager::Instance()->map->groundCentre});
+    Player* const unit = Battle::units().addStageEnemy(id, Vec2{x, Battle::map().groundCentre});
     if (unit) unit->setMotion(MOTION_IDLE);
     return unit;
 }
@@ -71,10 +67,11 @@ Player* addStandingEnemy(int id, float x) {
 // ---- What the stage's mode asks for ----
 
 void GameManager::setModeData() {
-    const bool bossHoldsTheField = stage.type == BATTLE_BOSS_DUNGEON || stage.type == BATTLE_GUILD_DUNGEON ||
-                                   stage.type == BATTLE_GUILD_BOSS;
+    const bool bossHoldsTheField =
+        stage.isType({BATTLE_BOSS_DUNGEON, BATTLE_GUILD_DUNGEON, BATTLE_GUILD_BOSS});
     enemyBaseOn = !bossHoldsTheField && !stage.isMode(STAGE_MODE_ESCAPE);
     guardLoss = false;
+    if (stage.isMode(STAGE_MODE_TARGET)) playerManager->preload(stage.modeParameter + 1);
 
     const char* const name = modeTableName(stage.mode);
     if (stage.type != BATTLE_STAGE || !name) return;
@@ -89,7 +86,14 @@ void GameManager::setModeData() {
         case STAGE_MODE_GUARD:
             enemyBaseOn = table.getInt(row, 1) != 0;
             guardLoss = table.getInt(row, 2) != 0;
-            return stage.loadGuards(table, row);
+            stage.loadGuards(table, row);
+            return preloadGuards();
+    }
+}
+
+void GameManager::preloadGuards() {
+    for (const StageInfo::Guard& guard : stage.guards) {
+        if (guard.active && guard.unitId > 0) playerManager->preload(guard.unitId);
     }
 }
 
@@ -102,11 +106,11 @@ void GameManager::addRescueBooths(const KSExcel& table) {
 
         const int look = cell(column);
         playerManager->boxType = look >= 0 && look <= 2 ? look : 0;
-        Player* const booth =
-            playerManager->addBarricade(OBJECT_RESCUE_BOOTH, stage.get(STAGE_INFO_ENEMY_LEVEL), false);
+        auto* const booth = dynamic_cast<PlayerPhoneBooth*>(
+            playerManager->addBarricade(OBJECT_RESCUE_BOOTH, stage.get(STAGE_INFO_ENEMY_LEVEL), false));
         if (!booth) continue;
         booth->pos.x = x;
-        booth->rescueTime = booth->rescueTimeLeft = cell(column + 2) / 1000.0f;
+        booth->waitTotal = booth->waitTime = cell(column + 2) / 1000.0f;
         ++stage.rescueTotal;
     }
 }
@@ -114,15 +118,7 @@ void GameManager::addRescueBooths(const KSExcel& table) {
 // ---- What stands on the field ----
 
 void GameManager::setBarricade() {
-    switch (stage.type) {
-        case BATTLE_HERO:
-        case BATTLE_WORLD_BOSS:
-        case BATTLE_PROLOGUE:
-        case BATTLE_WARIGARI:
-        case BATTLE_INFINITY:
-        case BATTLE_GUILD_BOSS: return;
-        default: break;
-    }
+    if (!stage.isType({BATTLE_STAGE, BATTLE_BOSS_DUNGEON, BATTLE_CAMP, BATTLE_GUILD_DUNGEON})) return;
 
     addOwnBase();
     if (stage.type == BATTLE_CAMP) return addCampBase();
@@ -159,7 +155,7 @@ void GameManager::addCampBase() {
         const bool isWall = id == OBJECT_BASE_WALL1 || id == OBJECT_BASE_WALL2;
         if (id == OBJECT_OWN_BASE || (isWall && level > 0)) playerManager->addBarricade(id, level, true);
     }
-    if (playerManager->enemyBase) playerManager->enemyBase->hpBarShown = true;
+    if (playerManager->enemyBase) showGauge(*playerManager->enemyBase);
 
     const ClientUserInfoEx* const opponent = account()->campBattle.opponent.get();
     if (!opponent) return;
@@ -177,7 +173,9 @@ void GameManager::addEscapeGates() {
 
     for (size_t i = 0; i < escape.checkpoints.size(); ++i) {
         const StageInfo::Escape::Checkpoint& checkpoint = escape.checkpoints[i];
-        Player* const gate = checkpoint.x > 0 ? addStandingEnemy(OBJECT_ZOMBIE_GATE, checkpoint.x) : nullptr;
+        if (checkpoint.x <= 0) continue;
+        auto* const gate =
+            dynamic_cast<PlayerSubZombieGate*>(addStandingEnemy(OBJECT_ZOMBIE_GATE, checkpoint.x));
         if (!gate) continue;
         gate->checkpoint = static_cast<int>(i);
         gate->set(PLAYER_MAXHP, share(escape.baseHp, checkpoint.hpRatio));
@@ -186,21 +184,26 @@ void GameManager::addEscapeGates() {
         gate->initHPGauge();
     }
 
-    const float x = escape.escortId == pursuingTrain ? scaled(-100) : 0;
-    Player* const escort = addStageEnemy(escape.escortId, Vec2{x, map->groundCentre});
+    const float x = escape.escortId == ZOMBIE_TRAIN ? scaled(-100) : 0;
+    Player* const escort = playerManager->addStageEnemy(escape.escortId, Vec2{x, map->groundCentre});
     if (escort) {
         escort->facingFlipped = true;
         escort->removing = true;
     }
-    playerManager->targetUnit = escort;
-    map->zoomTarget = 0.8f;
+    playerManager->boss = escort;
+    map->defaultZoom = 0.8f;
+    map->setZoom(0, map->defaultZoom, 1, MapManager::noReturn);
     if (mainHero()) mainHero()->pos.x = scaled(500);
 }
 
 void GameManager::addChasedUnit() {
-    Player* const unit = addStageEnemy(stage.chase.unitId, Vec2{stage.chase.startX, map->groundCentre});
-    if (unit) unit->facingFlipped = unit->hpBarShown = true;
+    Player* const unit =
+        playerManager->addStageEnemy(stage.chase.unitId, Vec2{stage.chase.startX, map->groundCentre});
     playerManager->chaseTarget = unit;
+    if (!unit) return;
+
+    unit->facingFlipped = true;
+    showGauge(*unit);
 }
 
 void GameManager::addEnemyBase() {
@@ -244,7 +247,7 @@ void GameManager::addPlacedGroup(const StageInfo::PlacedGroup& group) {
                 place = 0;
                 start = group.x + 50;
             }
-            Player* const enemy = addStageEnemy(entry.id, std::nullopt);
+            Player* const enemy = playerManager->addStageEnemy(entry.id);
             if (!enemy) continue;
             enemy->pos.x = x;
             enemy->setMotion(MOTION_IDLE);
@@ -271,6 +274,6 @@ void GameManager::addZombieWall() {
     if (!wall) return;
     wall->pos = {x, map->groundCentre - scaled(150)};
     for (const int id : defenders) {
-        if (Player* const enemy = addStageEnemy(id, std::nullopt)) enemy->pos.x = x + scaled(50);
+        if (Player* const enemy = playerManager->addStageEnemy(id)) enemy->pos.x = x + scaled(50);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <string>
@@ -141,7 +142,7 @@ public:
         std::array<Checkpoint, 5> checkpoints;
     };
 
-    enum ChaseState { CHASE_WAITING = 0, CHASE_TURNED = 1, CHASE_LAST_RUN = 2, CHASE_DONE = 255 };
+    enum ChaseState { CHASE_WAITING = 0, CHASE_TURNED = 1, CHASE_DONE = 255 };
 
     struct Chase {
         struct Step {
@@ -167,6 +168,7 @@ public:
     StageInfo() { setStat(STAGE_INFO_STATS); }
     // A stage of the campaign with this aim.
     bool isMode(eStageMode wanted) const { return type == BATTLE_STAGE && mode == wanted; }
+    bool isType(std::initializer_list<eBattleType> types) const { return std::ranges::count(types, type); }
     int readyVoice() const;  // the sound that announces it
 
     // For the next battle. Type, mode, parameter, slots, texts and times are the caller's.

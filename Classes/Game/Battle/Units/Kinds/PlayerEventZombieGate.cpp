@@ -55,9 +55,7 @@ void PlayerEventZombieGate::drawUpperLayer() {
 void PlayerEventZombieGate::startWave() {
     setMotion(MOTION_IDLE);
     wave.active = true;
-    wave.currentEntry = 0;
-    wave.roundPause = wave.spawnTimer = 0;
-    for (EnemyGroup::Entry& entry : wave.group.entries) entry.spawned = 0;
+    wave.rewind();
 }
 
 void PlayerEventZombieGate::procWave() {
@@ -72,12 +70,8 @@ void PlayerEventZombieGate::procWave() {
     }
 
     wave.spawnTimer = wave.spawnInterval;
-    if (wave.currentEntry < wave.group.count) {
-        EnemyGroup::Entry& entry = wave.group.entries[wave.currentEntry];
-        spawn(entry.id);
-        if (++entry.spawned >= entry.count) ++wave.currentEntry;
-    }
-    if (wave.currentEntry < wave.group.count) return;
+    if (const int zombieId = wave.nextEnemy()) spawn(zombieId);
+    if (!wave.countEnemy()) return;
     wave.active = false;
     wave.roundPause = lingerSeconds;
 }

@@ -1,0 +1,67 @@
+// Portraits, for any screen.
+
+#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/PlayerInfo.h"
+#include "engine/drawing/KSGraphics.h"
+
+namespace {
+
+// Of "common_ui".
+enum FaceRow {
+    ROW_PEOPLE = 2,
+    ROW_VEHICLES = 13,
+    ROW_ZOMBIES = 24,
+    ROW_GRADE_BACK = 42,
+    ROW_GRADE_RIM = 43,
+    ROW_STARS = 45,
+    ROW_LEVEL = 46,
+};
+enum LevelObject { LEVEL_BACK = 0, LEVEL_TEXT = 1, LEVEL_RIM = 2 };
+
+constexpr float sizeInFrame = 0.75f;
+
+FaceRow rowOf(int kind) {
+    if (kind == KIND_ZOMBIE) return ROW_ZOMBIES;
+    return kind == KIND_VEHICLE ? ROW_VEHICLES : ROW_PEOPLE;
+}
+
+void setLook(KSGraphics& graphics, float size, bool grey) {
+    graphics.draw.size *= size;
+    if (!grey) return;
+
+    graphics.setAniColor(100, 100, 100);
+    graphics.setAlphaF(0.5f);
+}
+
+}  // namespace
+
+void GameManager::drawFace(Vec2 place, int face, float size, bool grey, bool zombie) {
+    const KSDrawGuard guard(*graphics);
+    setLook(*graphics, size, grey);
+    if (zombie) graphics->setAniFlip(true);
+    graphics->drawAniOneFrame(mainAni, place, zombie ? ROW_ZOMBIES : ROW_PEOPLE, face, nullptr);
+}
+
+void GameManager::drawFace(Vec2 place, const Stat* owner, float size, bool frame, bool grey) {
+    if (!owner) return;
+
+    const auto draw = [&](FaceRow row, int index) {
+        graphics->drawAniOneFrame(mainAni, place, row, index, nullptr);
+    };
+    const KSDrawGuard guard(*graphics);
+    setLook(*graphics, size, grey);
+    if (frame) draw(ROW_GRADE_BACK, owner->get(PLAYER_GRADE));
+    {
+        const KSDrawGuard faceGuard(*graphics);
+        if (frame) graphics->draw.size *= sizeInFrame;
+        draw(rowOf(owner->get(PLAYER_KIND)), owner->get(PLAYER_FACE));
+    }
+    if (!frame) return;
+
+    draw(ROW_GRADE_RIM, owner->get(PLAYER_GRADE));
+    for (const int object : {LEVEL_BACK, LEVEL_RIM})
+        graphics->drawAniOneObj(mainAni, place, ROW_LEVEL, 0, object, nullptr);
+    graphics->drawAniOneObjInt(mainAni, place.x, place.y, ROW_LEVEL, 0, LEVEL_TEXT, owner->get(PLAYER_LEVEL),
+                               nullptr);
+    draw(ROW_STARS, owner->get(PLAYER_ENCHANT) - 1);
+}
