@@ -78,17 +78,17 @@ Player* bossUnit() {
     return isFought && battle.playerManager ? battle.playerManager->boss : nullptr;
 }
 
-// Never more than it has: the guild's boss may have more than fits a unit.
+// Never more than it has.
 void lowerHp(Player& unit, uint64_t hp) {
-    if (unit.get(PLAYER_HP) <= 0 || hp >= static_cast<uint64_t>(unit.get(PLAYER_HP))) return;
+    if (unit.fullHp() <= 0 || hp >= static_cast<uint64_t>(unit.fullHp())) return;
 
-    unit.set(PLAYER_HP, static_cast<int>(hp));
+    unit.setFullHp(static_cast<int64_t>(hp));
     unit.hpShown = static_cast<float>(hp);
 }
 
 // The gauge keeps its distance, which it has yet to run down.
 void takeDamage(Player& unit, int64_t damage) {
-    unit.set(PLAYER_HP, static_cast<int>(std::max<int64_t>(0, unit.get(PLAYER_HP) - damage)));
+    unit.setFullHp(unit.fullHp() - damage);
     unit.hpShown = std::max(0.0f, unit.hpShown - static_cast<float>(damage));
 }
 

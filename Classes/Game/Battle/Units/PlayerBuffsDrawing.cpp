@@ -127,21 +127,18 @@ void Player::drawBomb(const Buff& slot, Vec2 place) {
 
 // The rows themselves aren't drawn: their first object says where the icon is, and how large.
 void Player::drawBuffIcon(Buff& slot, Vec2 place) {
-    if (slot.step != Buff::RUNNING) {
-        const bool ends = slot.step == Buff::ENDING;
-        const int row = ends ? UI_ROW_BUFF_ENDS : UI_ROW_BUFF_APPEARS;
-        if (graphics->drawAni(slot.effect, place, row, &slot.effectTicker, false)) {
-            if (ends) return freeBuff(slot);
-            slot.step = Buff::RUNNING;
-        }
+    const bool ends = slot.step == Buff::ENDING;
+    const int row = ends ? UI_ROW_BUFF_ENDS : UI_ROW_BUFF_APPEARS;
+    if (slot.step != Buff::RUNNING && graphics->drawAni(slot.effect, place, row, &slot.effectTicker, false)) {
+        if (ends) return freeBuff(slot);
+        slot.step = Buff::RUNNING;
     }
 
     const int frame = slot.step == Buff::RUNNING ? iconAtRestFrame : slot.effectTicker.main.frame;
-    const KSAniObjInfo* const guide =
-        slot.effect ? slot.effect->objectAt(UI_ROW_BUFF_APPEARS, frame, 0) : nullptr;
+    const KSAniObjInfo* const guide = slot.effect ? slot.effect->objectAt(row, frame, 0) : nullptr;
     if (!guide) return;
 
-    place = graphics->getObjPos(slot.effect, UI_ROW_BUFF_APPEARS, frame, 0, &place);
+    place = graphics->getObjPos(slot.effect, row, frame, 0, &place);
     graphics->setAniSize(guide->base.scaleX);
     graphics->setAlphaF(guide->base.alpha);
     graphics->drawAniOneFrame(Battle::manager().mainAni, place, buffIconRow, slot.icon, nullptr);

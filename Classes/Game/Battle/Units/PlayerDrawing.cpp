@@ -2,7 +2,6 @@
 
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/Player.h"
-#include "engine/KSMath.h"
 
 // ---- Areas ----
 
@@ -16,9 +15,7 @@ const _HitRectF* Player::getHitRectByIdx(const KSAnimationInfo* set, int row, in
 }
 
 bool Player::reaches(const _HitRectF* rect, const Player& other) const {
-    const _HitRectF* const body = other.getHitRect();
-    return rect && body && &other != this &&
-           KSMath::isCollisionRectX(pos, other.pos, *rect, *body, unitScale, other.unitScale);
+    return rect && &other != this && other.liesIn(*rect, pos, unitScale);
 }
 
 bool Player::spans(float x) const {

@@ -217,7 +217,7 @@ bool Player::addDamage(int change) {
     hpBarTimer = 1;
     if (change < 0) reportHpLoss();
 
-    const auto hp = static_cast<float>(get(PLAYER_HP));
+    const auto hp = static_cast<float>(fullHp());
     if (Battle::stage().type != BATTLE_WORLD_BOSS) {
         hpShown = hp;
         if (hpLagDelay < 0 && hpLag - 1 < hp) hpLagDelay = hpLagSeconds;
@@ -233,8 +233,12 @@ void Player::changeHp(int change) {
         if (Battle::stage().type == BATTLE_GUILD_BOSS) creditGuildBossDamage(change);
     }
 
-    const int64_t hp = std::min<int64_t>(int64_t{get(PLAYER_HP)} + change, get(PLAYER_MAXHP));
-    set(PLAYER_HP, static_cast<int>(std::max<int64_t>(hp, 0)));
+    setFullHp(std::min(fullHp() + change, get(PLAYER_MAXHP) + hpReserve));
+}
+
+void Player::setFullHp(int64_t hp) {
+    set(PLAYER_HP, static_cast<int>(std::clamp<int64_t>(hp, 0, std::numeric_limits<int>::max())));
+    hpReserve = std::max<int64_t>(hp - get(PLAYER_HP), 0);
 }
 
 void Player::reportHpLoss() {

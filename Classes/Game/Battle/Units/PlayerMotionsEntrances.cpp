@@ -78,12 +78,10 @@ void Player::strikeGround(int frame) {
     damageInfo = getDamage(nullptr);
     const _HitRectF* const area = graphics->getHitRect(ani, aniIndex, frame, HIT_PLAIN, facingFlipped);
     for (Player* const unit : opponents()) {
-        if (!unit->canHit() || !reaches(area, *unit)) continue;
+        if (!canReach(area, *unit)) continue;
 
         setHit(unit, nullptr);
-        if (!unit->canHit() || unit->motion == MOTION_DOWN) continue;
-        const bool resists = unit->get(PLAYER_IMMUNITY) >= randomIndex(10000) || unit->getShieldBuffLive();
-        if (!resists) unit->setMotion(MOTION_DOWN);
+        unit->knockDown(HIT_KNOCK_DOWN);
     }
 }
 
