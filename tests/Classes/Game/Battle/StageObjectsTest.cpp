@@ -1,6 +1,7 @@
 #include <algorithm>
 
-#include "Classes/Game/Battle/Hud/InGameUI.h"
+#include "Classes/Game/Battle/Units/Kinds/PlayerPhoneBooth.h"
+#include "Classes/Game/Battle/Units/Kinds/PlayerSubZombieGate.h"
 #include "tests/fixtures/BattleTest.h"
 
 // What the campaign's stages put on the field, on a screen where a virtual pixel is two.
@@ -11,8 +12,6 @@ protected:
         graphics->aniScale = 2;
         battle->stage.type = BATTLE_STAGE;
         battle->stage.mode = STAGE_MODE_PLAIN;
-        battle->stage.enemyScale = 1;
-        battle->stage.set(STAGE_INFO_ENEMY_LEVEL, 1);
     }
 
     void setUp(int mode, int parameter) {
@@ -66,7 +65,7 @@ TEST_F(StageObjectsTest, AnEscapeLeadsPastGatesToTheOwnBase) {
     const auto gates = withId(15002);
     ASSERT_EQ(gates.size(), 2u);
     EXPECT_EQ(gates[1]->pos.x, escape.checkpoints[1].x);
-    EXPECT_EQ(gates[1]->checkpoint, 1);
+    EXPECT_EQ(dynamic_cast<PlayerSubZombieGate&>(*gates[1]).checkpoint, 1);
     EXPECT_EQ(gates[0]->get(PLAYER_HP), escape.baseHp / 2);
     EXPECT_EQ(gates[0]->hpMax, escape.baseHp / 2);
     EXPECT_GT(escape.checkpoints[0].captured.count, 0);
@@ -75,8 +74,8 @@ TEST_F(StageObjectsTest, AnEscapeLeadsPastGatesToTheOwnBase) {
     EXPECT_EQ(units->myBase->pos.x, 2960);
     EXPECT_TRUE(units->myBase->facingFlipped);
     EXPECT_FALSE(units->myBase->enemySide);
-    EXPECT_TRUE(units->targetUnit->removing);
-    EXPECT_EQ(units->targetUnit->pos.x, -200);
+    EXPECT_TRUE(units->boss->removing);
+    EXPECT_EQ(units->boss->pos.x, -200);
     EXPECT_EQ(units->mainHero->pos.x, 1000);
 }
 
@@ -92,7 +91,7 @@ TEST_F(StageObjectsTest, OtherModesPutTheirOwnThingsOnTheField) {
     const auto booths = withId(1601);
     ASSERT_EQ(booths.size(), 2u);
     EXPECT_EQ(booths[1]->pos.x, 5600);
-    EXPECT_EQ(booths[1]->rescueTimeLeft, 6);
+    EXPECT_EQ(dynamic_cast<PlayerPhoneBooth&>(*booths[1]).waitTime, 6);
     EXPECT_EQ(battle->stage.rescueTotal, 2);
 
     setUp(STAGE_MODE_GUARD, 3);

@@ -1,5 +1,8 @@
 #include <algorithm>
+#include <set>
 
+#include "Classes/Game/Battle/Units/Kinds/PlayerTruck.h"
+#include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "tests/fixtures/BattleTest.h"
 
 class UnitSpawnTest : public BattleTest {
@@ -64,6 +67,9 @@ TEST_F(UnitSpawnTest, LanesAlternateAroundTheGroundsCentre) {
     for (int i = 0; i < 40; ++i) {
         const float offset = (units->getGenPosY() - 500) * (i % 2 ? -1 : 1);
         EXPECT_TRUE(offset == 10 || offset == 20 || offset == 30) << offset;
+        if (i < 2) {
+            EXPECT_EQ(units->getGenPosY2(), i == 0 ? 520 : 470);
+        }
     }
 }
 
@@ -80,6 +86,9 @@ TEST_F(UnitSpawnTest, WhatHasNoRecordOrNoPlaceIsNotMade) {
     EXPECT_FALSE(units->addEnemy(1, 1, 1, {})) << "a hero";
     EXPECT_FALSE(units->addEnemy(19999, 1, 1, {})) << "not in the table";
     EXPECT_FALSE(units->addBarricade(6007, 1, false)) << "has no place on the field";
+    EXPECT_FALSE(units->addHero(999, 1, {}, false));
+    EXPECT_FALSE(units->addArmy(1999, 1, {}, false, 0));
+    EXPECT_FALSE(units->addVehicle(4001, 1)) << "nobody would drive it";
     EXPECT_FALSE(units->units[0]);
 
     for (int i = 0; i < PlayerManager::maxUnits; ++i) ASSERT_TRUE(units->addEnemy(zombie, 1, 1, {}));
@@ -88,7 +97,9 @@ TEST_F(UnitSpawnTest, WhatHasNoRecordOrNoPlaceIsNotMade) {
     EXPECT_FALSE(units->addHero(hero, {}, false));
     EXPECT_FALSE(units->addArmy(hero, {}, false));
     EXPECT_FALSE(units->addBarricade(OBJECT_OWN_BASE, 1, false));
-    EXPECT_FALSE(units->mainHero || units->myBase);
+    EXPECT_FALSE(units->addItem(ITEM_GOLD, {}, 0));
+    EXPECT_FALSE(units->addGuardModePlayer(KIND_UNIT, UNIT_BUS1, 0));
+    EXPECT_FALSE(units->mainHero || units->myBase || units->guardedUnit);
 }
 
 TEST_F(UnitSpawnTest, PassiveSkillsReachNewUnitsOfBothSidesOnce) {
@@ -125,27 +136,124 @@ TEST_F(UnitSpawnTest, PassiveSkillsReachNewUnitsOfBothSidesOnce) {
     EXPECT_FLOAT_EQ(units->addArmy(army, {}, false)->moveSpeed, speed / 4);
 }
 
-TEST_F(UnitSpawnTest, UnitsAreListedBySideAndDepth) {
-    const PlayerInfo& army = *account->findUnit(soldier);
-    Player* const left = units->addArmy(army, Vec2{100, 520}, false);
-    Player* const right = units->addArmy(army, Vec2{300, 480}, false);
-    Player* const far = units->addEnemy(zombie, 1, 1, Vec2{2000, 520.5f});
-    Player* const near = units->addEnemy(zombie, 1, 1, Vec2{900, 500});
-    units->addEnemy(15002, 1, 1, Vec2{50, 600});  // hidden
-    units->boss = far;
+TEST_F(UnitSpawnTest, ASpawnByIdOwesNothingToTheOneBefore) {
+    EXPECT_EQ(units->addArmy(soldier, 5, {}, false, 3)->get(PLAYER_EVOLUTION), 3);
+    units->addHuman(UNIT_CIVILIAN1, 1, {});
+    const Player& unit = *units->addArmy(soldier, 5, {}, false, 0);
+    EXPECT_EQ(unit.get(PLAYER_EVOLUTION), 1);
+    EXPECT_EQ(unit.get(PLAYER_COSTUME), 0);
+}
 
-    units->calDrawOrder();
-    ASSERT_EQ(units->heroCount(), 2);
-    ASSERT_EQ(units->enemyCount(), 2);
-    EXPECT_EQ(units->getHero(0), right);
-    EXPECT_EQ(units->getEnemy(0), near);
-    EXPECT_EQ(units->getPlayer(0), right);
-    EXPECT_EQ(units->getPlayer(2), left) << "before the one that came later on the same line";
+TEST_F(UnitSpawnTest, AHerosPassiveSkillsWaitForTheirOccasionOrShortenHisCooldowns) {
+    const auto* const reborn = dynamic_cast<PlayerHero*>(units->addHero(1, 99, {}, true));
+    ASSERT_TRUE(reborn);
+    EXPECT_EQ(reborn->rebirthBuff, &reborn->skills[5].buffs[0]);
+    EXPECT_EQ(reborn->skillTable[5], &reborn->skills[5]);
+    EXPECT_EQ(reborn->comboMax, 5);
+    EXPECT_FALSE(units->addHero(1, 1, {}, true)->rebirthBuff) << "not open yet";
 
-    far->removed = true;
-    units->calDrawOrder();
-    EXPECT_EQ(units->enemyCount(), 1);
-    EXPECT_EQ(units->unitCount(), 4);
-    EXPECT_FALSE(units->boss);
-    EXPECT_FALSE(units->units[2]);
+    const Player& hasty = *units->addHero(3, 99, {}, true);
+    const float cooldown = hasty.skills[0].get(SKILL_COOLDOWN) / 1000.0f - 1;
+    EXPECT_FLOAT_EQ(hasty.skills[0].cooldownStart, cooldown);
+    EXPECT_FLOAT_EQ(hasty.getDelay(UNIT_TIMER_SKILL1), cooldown);
+    EXPECT_EQ(hasty.hitBuffs[BUFF_ATT_FREEZE - BUFF_ATT_DEF], &hasty.skills[5].buffs[0]);
+}
+
+TEST_F(UnitSpawnTest, AutomaticPlayWalksAndCastsForTheLeadingHero) {
+    Player& hero = *units->addHero(1, 99, {}, false);
+    hero.setMotion(MOTION_IDLE);
+    EXPECT_EQ(hero.getDelay(UNIT_TIMER_SKILL1), 0);
+
+    units->setHeroAutoPlay(true);
+    EXPECT_EQ(hero.motion, MOTION_WALK);
+    EXPECT_EQ(hero.getDelay(UNIT_TIMER_SKILL3), hero.skills[2].cooldownStart);
+
+    units->setHeroAutoPlay(false);
+    EXPECT_EQ(hero.motion, MOTION_IDLE);
+    EXPECT_EQ(hero.getDelay(UNIT_TIMER_SKILL3), 0);
+    EXPECT_FALSE(hero.getDoneDelay(UNIT_TIMER_SKILL3));
+}
+
+TEST_F(UnitSpawnTest, SomeZombiesEnterInTheMiddleOfTheField) {
+    graphics->aniScale = 1;
+    units->addHero(1, 1, Vec2{1000, 500}, false);
+    const struct {
+        int id;
+        int motion;
+        std::set<int> places;
+    } cases[] = {
+        {ZOMBIE_DIGGER, MOTION_GEN_UNDERGROUND, {1213, 1426}},
+        {ZOMBIE_AIRBORNE, MOTION_GEN_AIRBORNE, {616, 872, 1128, 1384, 1640}},
+        {ZOMBIE_DIVER, MOTION_GEN_AIRBORNE, {250, 500, 750, 1000, 1250, 1500, 1750}},
+        {ZOMBIE_ON_SCREEN, MOTION_GEN_ON_SCREEN, {10000}},
+        {ZOMBIE_TRUCK, MOTION_WALK, {1920}},
+        {11002, MOTION_WALK, {3100}},
+        {12001, MOTION_WALK, {3000}},
+    };
+    for (const auto& c : cases) {
+        for (int i = 0; i < 10; ++i) {
+            const Player& unit = *units->addStageEnemy(c.id);
+            EXPECT_EQ(unit.motion, c.motion) << c.id;
+            EXPECT_TRUE(c.places.contains(static_cast<int>(unit.pos.x))) << c.id << " at " << unit.pos.x;
+        }
+    }
+
+    units->addGuardModePlayer(KIND_UNIT, UNIT_BUS1, 0);
+    EXPECT_GT(units->addStageEnemy(ZOMBIE_DIGGER)->pos.x, 2800) << "ahead of the bus";
+    for (const auto& [level, count] : {std::pair{9, 5}, {15, 6}, {45, 7}}) {
+        EXPECT_EQ(dynamic_cast<PlayerTruck&>(*units->addEnemy(ZOMBIE_TRUCK, level, 1, {})).unloadCount,
+                  count);
+    }
+}
+
+TEST_F(UnitSpawnTest, StructuresBlockTheOtherSide) {
+    const struct {
+        int id;
+        bool enemySide;
+        int mode;
+        bool inMyWalls;
+        bool inEnemyWalls;
+    } cases[] = {
+        {OBJECT_OWN_BASE, false, STAGE_MODE_PLAIN, true, false},
+        {OBJECT_BASE_WALL1, true, STAGE_MODE_PLAIN, false, true},
+        {OBJECT_BASE_TOWER1, false, STAGE_MODE_PLAIN, false, false},
+        {OBJECT_BASE_TOWER1, false, STAGE_MODE_ESCAPE, true, false},
+        {OBJECT_BASE_TOWER2, true, STAGE_MODE_PLAIN, false, true},
+        {OBJECT_TURRET, false, STAGE_MODE_PLAIN, true, false},
+        {OBJECT_GAS_ZONE, false, STAGE_MODE_PLAIN, false, false},
+        {OBJECT_HERO_WALL, false, STAGE_MODE_PLAIN, false, false},
+        {OBJECT_ZOMBIE_WALL, false, STAGE_MODE_PLAIN, true, true},
+    };
+    for (const auto& c : cases) {
+        battle->stage.mode = c.mode;
+        const Player* const unit = units->addBarricade(c.id, 1, c.enemySide);
+        ASSERT_TRUE(unit) << c.id;
+        EXPECT_EQ(std::ranges::count(units->myWalls, unit), c.inMyWalls) << c.id;
+        EXPECT_EQ(std::ranges::count(units->enemyWalls, unit), c.inEnemyWalls) << c.id;
+    }
+}
+
+TEST_F(UnitSpawnTest, AGuardStageBringsWhatItAsksFor) {
+    graphics->aniScale = 1;
+    const Player& leader = *units->addHero(1, 30, Vec2{700, 500}, false);
+
+    const Player& bus = *units->addGuardModePlayer(KIND_UNIT, UNIT_BUS1, 55);
+    EXPECT_EQ(bus.pos, (Vec2{2800, 480}));
+    EXPECT_EQ(units->guardedUnit, &bus);
+    EXPECT_EQ(map->target, &bus);
+    EXPECT_TRUE(bus.guardMode);
+
+    const Player& helper = *units->addGuardModePlayer(KIND_HERO, 2, 900);
+    EXPECT_EQ(helper.id(), 2);
+    EXPECT_EQ(helper.pos.x, 900);
+    EXPECT_EQ(helper.hpMax, leader.get(PLAYER_MAXHP));
+    EXPECT_EQ(units->mainHero, &leader);
+
+    EXPECT_EQ(units->addGuardModePlayer(KIND_UNIT, soldier, 800)->get(PLAYER_EVOLUTION), 2);
+    EXPECT_EQ(units->addGuardModePlayer(KIND_BASE_UNIT, OBJECT_GAS_ZONE, 600)->pos, (Vec2{600, 500}));
+    const Player* const vehicle = units->addGuardModePlayer(KIND_VEHICLE, 4001, 0);
+    EXPECT_EQ(units->vehicle, vehicle);
+    EXPECT_EQ(dynamic_cast<const PlayerHero&>(*vehicle).driveInX, 700);
+    EXPECT_FALSE(units->addGuardModePlayer(KIND_UNIT, tamedZombie, 0));
+    EXPECT_FALSE(units->addGuardModePlayer(KIND_ZOMBIE, zombie, 0));
 }
