@@ -112,7 +112,7 @@ void PlayerHuman::checkHero() {
     drawWaitTime();
     if (waitTime >= 0) return;
 
-    waitTime = 0;  // a stunning hit lets him wait again, for the hero to come near
+    waitTime = waitTotal = 0;  // stunned by a hit, he waits only for the hero to come near
     hero->showEmoticon(EMOTICON_HAPPY);
     setMotion(MOTION_WALK);
     endTutorialRow(UNTIL_FETCHED);

@@ -37,6 +37,11 @@ void PlayerInfectionPerson::drawMotionWalk() {
     setMove();
 }
 
+// Nothing knocks him back.
+void PlayerInfectionPerson::setMove() {
+    if (!graphics->getAniPause()) setAddPos(walkStep());
+}
+
 void PlayerInfectionPerson::drawMotionDie() {
     if (!drawRow(ROW_TURNS)) return;
 

@@ -9,7 +9,7 @@ class PlayerInfectionPerson : public Player {
 public:
     PlayerInfectionPerson() { bubble.callAtOnce(); }
 
-    void setMove() override { setAddPos(walkStep()); }
+    void setMove() override;
 
 private:
     void drawMotion() override;

@@ -42,6 +42,8 @@ void PlayerSchoolBus::drawMotionWalk() {
 }
 
 void PlayerSchoolBus::setMove() {
+    if (graphics->getAniPause()) return;
+
     const float step = walkStep();
     distance += std::abs(step);
     setAddPos(step);

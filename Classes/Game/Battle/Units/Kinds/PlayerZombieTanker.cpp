@@ -23,11 +23,6 @@ void PlayerZombieTanker::paint() {
     procMainTainTime();
 }
 
-// It would never get up again.
-void PlayerZombieTanker::setMotion(int newMotion) {
-    if (newMotion != MOTION_DOWN) Player::setMotion(newMotion);
-}
-
 void PlayerZombieTanker::drawMotion() {
     switch (motion) {
         case MOTION_WALK: return drawMotionWalk();

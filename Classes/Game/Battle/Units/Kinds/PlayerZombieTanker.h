@@ -1,12 +1,11 @@
 #pragma once
 
-#include "Classes/Game/Battle/Units/Player.h"
+#include "Classes/Game/Battle/Units/Kinds/UprightUnit.h"
 
 // A zombie that blocks the way and, once it attacks, never stops firing.
-class PlayerZombieTanker : public Player {
+class PlayerZombieTanker : public UprightUnit {
 public:
     void paint() override;
-    void setMotion(int newMotion) override;
 
 protected:
     void drawMotion() override;
