@@ -115,7 +115,7 @@ void GameManager::letHeroAppear(float x) {
     Player* const hero = mainHero();
     if (!hero) return;
 
-    hero->canChangeMotion = true;
+    Direction::letAct(*hero);
     hero->setMotion(MOTION_GEN);
     hero->pos.x = x;
 }
