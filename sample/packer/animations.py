@@ -81,6 +81,7 @@ HOLD, SOUND = 9, 19  # places of a frame's values
 SHOW, TEXT, EFFECT, PLAY, OUTLINE, LINE, IMAGE, SHADE = 214, 215, 216, 217, 252, 253, 254, 255
 FIXED_IMAGE = 220
 GAP_AREA_TYPE = 255
+LARGEST_AREA = 16384  # the extent of a map is wider than any picture
 
 
 @dataclass
@@ -277,7 +278,7 @@ class AnimationSet:
             self.read_object(words, frame, number)
 
     def read_area(self, words, frame, number):
-        area = Area(*parse_size(words), type=0)
+        area = Area(*parse_size(words, LARGEST_AREA), type=0)
         times = (1, 0, 0)
         while words:
             if words.accept("at"):

@@ -90,10 +90,10 @@ class Picture:
     pivot: tuple = (0, 0)
 
 
-def parse_size(words):
+def parse_size(words, largest=LARGEST):
     word = words.next("a size")
     found = re.fullmatch(r"(\d+)(?:x(\d+))?", word)
-    if not found or not 0 < int(found[1]) <= LARGEST or not 0 < int(found[2] or found[1]) <= LARGEST:
+    if not found or not 0 < int(found[1]) <= largest or not 0 < int(found[2] or found[1]) <= largest:
         raise words.error(f"'{word}' is no size, such as 120x40 or 80")
     return int(found[1]), int(found[2] or found[1])
 

@@ -47,6 +47,7 @@ from results import Refused, Result
 
 DECKS = 7
 HERO_BATTLE = 1  # a deck of heroes only
+STORY_HERO = 3  # joins when the second chapter opens
 STAMINA_TIME = 5 * MINUTE  # for one point
 
 SHORTAGES = {
@@ -155,6 +156,15 @@ class Account:
                 piece = Gear(number(row, 1), 5, enchantment=1)
                 self.gear.append(piece)
                 hero.gear[number(row, 5)] = piece.uid
+
+    def dismiss(self, code: int) -> None:
+        """A hero, if the account has him. His gear stays, and the first hero leads in his place."""
+        gone = {hero.uid for hero in self.heroes if hero.code == code}
+        self.heroes = [hero for hero in self.heroes if hero.uid not in gone]
+        for deck in self.decks.values():
+            deck.members = [None if member and member[1] in gone else member for member in deck.members]
+            if deck.leader in gone:
+                deck.leader = self.heroes[0].uid
 
     def fighters_of(self, deck: int) -> list[Hero | Unit]:
         return [owned(self.heroes + self.units, uid) for uid in dict.fromkeys(self.decks[deck].uids())]
@@ -302,7 +312,8 @@ def first_chapters() -> list[Chapter]:
 
 
 def first_heroes() -> list[Hero]:
-    return [Hero(number(row, 1), 10) for row in rows("hero") if number(row, 33) > 0 and number(row, 34) != 0]
+    from_start = [number(row, 1) for row in rows("hero") if number(row, 33) > 0 and number(row, 34) != 0]
+    return [Hero(code, 10) for code in [*from_start, STORY_HERO]]
 
 
 def first_units() -> list[Unit]:

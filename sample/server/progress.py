@@ -3,9 +3,9 @@ returns the change, which can wait for an account that isn't there yet."""
 
 from typing import Callable
 
-from account import Account, buildings_of_level
+from account import STORY_HERO, Account, buildings_of_level
 from belongings import Building, Chapter
-from design import ALL_MONEY, CHAPTERS, MOST_STAMINA, STAMINA, number, rows
+from design import ALL_MONEY, CHAPTERS, MOST_STAMINA, STAMINA, number, row_of, rows
 
 MOST_AMOUNT = 1_000_000_000  # leaves room for gains in the client's 31 bits
 
@@ -41,6 +41,8 @@ def cleared(chapter: int, stages: int) -> Change:
         for index, count in enumerate(won):
             for stage in range(count):
                 account.win(index, stage, [1, 1, 1])
+        if not account.has_won(number(row_of("hero", STORY_HERO), 31)):
+            account.dismiss(STORY_HERO)
 
     return change
 

@@ -25,7 +25,8 @@ sees it at its next login.
     level LEVEL [EXPERIENCE]    with the buildings of that level, and no fighter above it
     cleared CHAPTER STAGE       just the stages up to this one are won, with all stars and no
                                 star reward taken. Both count from 1, and a chapter's elite
-                                stages follow its normal ones; "cleared 1 0" is none at all
+                                stages follow its normal ones; "cleared 1 0" is none at all.
+                                Before 1-20 the third hero hasn't joined yet
     item ID AMOUNT              owns so much of an item or of money, such as 300001 for gold
     tutorials BITS              just these are done: 0 for none, 0x1ff for tutorials 0 to 8
 

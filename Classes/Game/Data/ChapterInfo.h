@@ -21,9 +21,13 @@ enum eStageState { STAGE_LOCKED = 0, STAGE_OPEN = 1, STAGE_CLEARED = 2 };
 // One stage of the campaign.
 class SubChapterInfo : public Stat {
 public:
-    SubChapterInfo() { setStat(STAGE_STATS); }
+    static constexpr int stars = 3;
+    static constexpr int escortMarker = 99;  // of stages that guard certain people
 
-    int markerKind = 0;
+    SubChapterInfo() { setStat(STAGE_STATS); }
+    int starCount() const;
+
+    int markerKind = 0;  // on the chapter's map: its mode, or the id of its target
     int previewItem = 0;
     KSTicker ticker;
 };

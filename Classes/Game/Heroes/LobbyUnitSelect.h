@@ -6,4 +6,7 @@
 class LobbyUnitSelect : public LobbyScreen {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_UNIT_SELECT;
+    static constexpr int campaignDeck = 0;
+
+    int deckMode = campaignDeck;  // the deck that it changes
 };

@@ -13,6 +13,7 @@ from design import (
     SWEEP_TICKET,
     Amounts,
     amounts,
+    find,
     number,
     row_at,
     rows,
@@ -26,6 +27,7 @@ from session import Session
 CAMPAIGN = 0
 DECKS_WITH_LEADER = (0, 3, 5, 6)
 MOST_ZOMBIES = 1000  # in one battle
+RANDOM_GEAR = 900001  # rewards from here on name a row of its table
 RESET_PRICE = 10  # jewels
 GEAR_OF_TUTORIALS = {7: 701101, 8: 703101}  # the client has made it, and learns its uid
 
@@ -64,11 +66,19 @@ class Stage:
         drawn = [(GOLD, number(design, 2)), (EXPERIENCE, number(design, 49))]
         for column in range(5, 45, 5):
             code, most, least, is_given = (number(design, column + i) for i in range(4))
-            if is_given:
+            if is_given and code < RANDOM_GEAR:
                 drawn.append((code, random.randrange(least, max(most, least + 1))))
-        if self.is_new and number(design, 48):
+        if (self.is_new or self.is_elite) and number(design, 48):
             drawn.append((number(design, 45), number(design, 46)))
         return drawn
+
+    def gear(self) -> list[Gear]:
+        """Likewise."""
+        design = row_at(f"{self.table}_reward", self.row)
+        if number(design, 35) < RANDOM_GEAR or not number(design, 38):
+            return []
+        pieces = find("gear_random_table", {0: number(design, 35)})
+        return [Gear(number(pieces, random.choice((2, 3, 4))))]
 
     def train_deck(self, times: int) -> None:
         experience = times * number(row_at("chapter_info", self.chapter), 11 if self.is_elite else 10)
@@ -124,7 +134,7 @@ def end(session: Session, request: Request) -> Fields:
     gold, jewels, experience = (rewards.take(code) for code in (GOLD, JEWELS, EXPERIENCE))
     rewards.reply.u32(gold, 0, account.items[GOLD], account.items[JEWELS], experience, 0)  # 0: bonuses
     rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
-    return rewards.items([(JEWELS, jewels)] if jewels else []).gear().buildings().end()
+    return rewards.items([(JEWELS, jewels)] if jewels else []).gear(stage.gear()).buildings().end()
 
 
 def sweep(session: Session, request: Request) -> Fields:
@@ -142,7 +152,7 @@ def sweep(session: Session, request: Request) -> Fields:
     rewards.reply.u32(account.items[STAMINA], account.items[SWEEP_TICKET]).u8(stage.plays())
     rewards.reply.u32(gold, 0, account.items[GOLD], experience, 0)  # 0: bonuses
     rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
-    rewards.items().gear().buildings()
+    rewards.items().gear([piece for _ in range(times) for piece in stage.gear()]).buildings()
     rewards.reply.u8(0, 0)
     return rewards.end()
 

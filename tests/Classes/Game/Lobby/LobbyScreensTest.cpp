@@ -25,7 +25,6 @@ protected:
     void SetUp() override {
         ReplyTest::SetUp();
         loadLobby(-1);
-        graphics->frameTime = 1.0f / 60;  // loading takes no time in the game
         // The home base begins with a tutorial, which would tell the server.
         DialogueManager::Instance()->release();
         PopupManager::Instance()->setButtonAction0(nullptr);
@@ -46,6 +45,7 @@ protected:
     // Without frames of the game, which would look for the server.
     static void closePopup() {
         PopupManager* const popup = PopupManager::Instance();
+        popup->graphics->frameTime = 1.0f / 60;  // loading art takes no time in the game
         for (int frame = 0; frame < 100 && popup->isVisible(); ++frame) popup->paint();
     }
 
@@ -156,7 +156,7 @@ TEST_F(LobbyScreensTest, LoadingLeadsWhereTheBattleWasEntered) {
     lobby->focusStageOnReturn = true;
     loadLobby(LOBBY_STAGE_SELECT);
     EXPECT_EQ(lobby->screen<LobbyStageSelect>()->targetZoom, 0.8f);
-    EXPECT_EQ(std::abs(lobby->screen<LobbyStageSelect>()->cameraOffset.x), 200);
+    EXPECT_FALSE(lobby->focusStageOnReturn) << "a later defeat leads to the map";
 }
 
 TEST_F(LobbyScreensTest, OverlaysLieOverEachOther) {
