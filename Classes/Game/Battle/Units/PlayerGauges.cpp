@@ -201,8 +201,12 @@ void Player::drawBossFrame() {
                                          &bossGaugeTicker);
     }
 
-    drawAni(gameUi(), corner(SIDE_RIGHT), UI_ROW_BOSS_GAUGE_FLASH, record.ticker);
-    if (record.ticker.playCount < 3) return;
+    // Only timelines count their loops by themselves.
+    const int flashes = record.ticker.playCount + 1;
+    if (!drawAni(gameUi(), corner(SIDE_RIGHT), UI_ROW_BOSS_GAUGE_FLASH, record.ticker)) return;
+    record.ticker.playCount = flashes;
+    if (flashes < 3) return;
+
     record.enraged = false;
     record.ticker.reset(-1);
 }

@@ -62,6 +62,7 @@ private:
     void announceSkill(const SkillInfo& skill);
     void drawSkill();
     int drawSkillDefault(int repeat);  // returns the phase that has just ended
+    void drawSkillDefaultDummy() { drawSkillDefault(1); }
     void drawSkill2004();
     void drawSkill2005();
     int drawSkillPhases();

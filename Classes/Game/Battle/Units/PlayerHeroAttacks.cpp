@@ -96,7 +96,7 @@ void PlayerHero::drawSkill() {
     switch (skill ? skill->get(SKILL_ID) : -1) {
         case SKILL_AIR_SUPPORT: drawSkill2004(); break;
         case SKILL_CHANNELLED: drawSkill2005(); break;
-        default: drawSkillDefault(1);
+        default: drawSkillDefaultDummy();
     }
 }
 
