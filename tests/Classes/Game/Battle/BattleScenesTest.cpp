@@ -1,5 +1,5 @@
-#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "tests/fixtures/FightTest.h"
+#include "tests/fixtures/GuildTest.h"
 
 class BattleScenes : public FightTest {
 protected:
@@ -188,6 +188,39 @@ TEST_F(BattleScenes, TheOtherBattlesOpenWithTheirScenes) {
         EXPECT_TRUE(units().boss->bossGauge && units().boss->canChangeMotion);
         EXPECT_FALSE(units().enemyBase);
         EXPECT_TRUE(!units().mainHero || units().mainHero->motion != MOTION_OFF_SCREEN);
+        battle->releaseGameRes();
+    }
+}
+
+TEST_F(BattleScenes, TeamsAndBoothAreReadyWhenPlayBegins) {
+    PlayerInfo* const hero = account->stageDeck.getLeader();
+    account->heroBattle.deck.addSlotIdx(hero, 1);
+    account->warigari.deck.setLeader(hero);
+    account->warigari.loadLevelData();
+    ASSERT_TRUE(account->warigari.loadWaveData(0));
+    GuildMessage().load();
+    account->guild.boss->decks[0].addSlotIdx(hero, 1);
+
+    const struct {
+        eBattleType type;
+        int opening;
+    } cases[] = {
+        {BATTLE_HERO, BATTLE_HERO_WAVE_START},
+        {BATTLE_WARIGARI, BATTLE_READY},
+        {BATTLE_GUILD_BOSS, BATTLE_BOSS_ENTERS},  // the boss itself ends that
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.type);
+        battle->stage.reset();
+        battle->stage.type = c.type;
+        battle->stage.map = 1;
+        battle->stage.mapWidth = 3000;
+        loadBattle();
+        EXPECT_EQ(statesUpTo(BATTLE_RUNNING), (std::vector<int>{c.opening, BATTLE_RUNNING}));
+        EXPECT_EQ(std::ranges::count(units().heroes(), hero->get(PLAYER_ID), &Player::id), 1);
+        play(1);
+        EXPECT_FALSE(battle->isDecided());
+        savePicture("battle_type" + std::to_string(c.type));
         battle->releaseGameRes();
     }
 }

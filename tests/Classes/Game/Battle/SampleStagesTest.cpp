@@ -11,10 +11,8 @@ struct Stage {
     bool elite;
 };
 
-std::string nameOf(const testing::TestParamInfo<Stage>& info) {
-    const Stage& stage = info.param;
-    return (stage.elite ? "Elite_" : "") + std::to_string(stage.chapter + 1) + "_" +
-           std::to_string(stage.row + 1);
+void PrintTo(const Stage& stage, std::ostream* out) {
+    *out << (stage.elite ? "Elite_" : "") << stage.chapter + 1 << '_' << stage.row + 1;
 }
 
 std::vector<Stage> sampleStages() {
@@ -103,7 +101,7 @@ TEST_P(SampleStages, IsFoughtToItsEnd) {
         EXPECT_FALSE(graphics->findAnimation(set)) << set;
 }
 
-INSTANTIATE_TEST_SUITE_P(, SampleStages, testing::ValuesIn(sampleStages()), nameOf);
+INSTANTIATE_TEST_SUITE_P(, SampleStages, testing::ValuesIn(sampleStages()));
 
 using Replay = SampleStages;
 
