@@ -17,6 +17,7 @@ that the game plays. A kind says what several share, and is no set itself:
       size 110                             percent
       faces left
       attack main fire shoots tracer reach 420
+      cut-in cheer                         a hero's move in close-up, before his greatest skill
 
 "like" takes several kinds, and what is said later holds. A row names a move or an attack. Rows
 of an attack that the figure doesn't have stay as they were. Behind a row may stand:
@@ -116,6 +117,7 @@ class Figure:
     wears: dict = field(default_factory=dict)
     attacks: dict = field(default_factory=dict)
     rows: list = field(default_factory=list)
+    cut_in: Move = None
 
 
 class Cast:
@@ -187,6 +189,8 @@ class Cast:
         elif words.accept("attack"):
             name = words.next("the attack's name")
             figure.attacks[name] = self.read_attack(words)
+        elif words.accept("cut-in"):
+            figure.cut_in = named(words, self.rigs.moves, "move")
         elif word := words.accept("row", "rows"):
             figure.rows.append(self.read_row(words, word == "rows"))
         elif words.peek().lstrip("+") in self.slots:

@@ -7,8 +7,8 @@ unit. Sparks and bullets are rows of the set itself, behind those that the game 
 from dataclasses import replace
 from functools import cached_property
 
-from animations import SOUND, Area, Frame, Object, Row
-from figure_source import Cast, Deed
+from animations import PLAY, SOUND, Area, Frame, Object, Row
+from figure_source import Cast, Deed, RowPlan
 from images import ImageGroup
 from rigs import Key, Move, moments, nearest
 
@@ -18,7 +18,8 @@ CAMERA, SHAKE_WIDTH, SHAKE_MS = 15, 16, 17
 CAMERA_SHAKES = 3
 BODY_AREA, MUZZLE_AREA, GAUGE_AREA = 0, 99, 100
 SHARED_SPARKS = {Deed.HEALS: 26, Deed.EXPLODES: 10}  # rows of hit_fx: these deeds take no others
-FIRST_EFFECT_ROW = 42
+CLOSE_UP_ROW, BACKDROP_ROW = 45, 46  # of a cut-in
+FIRST_EFFECT_ROW = 47
 
 TICK_MS = 10  # of a move; the game plays a unit's rows 1.5 times as fast as their delay says
 DELAY = 15
@@ -30,6 +31,8 @@ OVERREACH = 30  # a blow still lands on who was pushed out of range meanwhile
 PICTURE_SCALE, LARGE_PICTURE_SCALE = 70, 100  # pictures are finer than they are shown, but a giant's
 LARGE_SIZE = 1.5
 FAR_TINT = (185, 185, 200)
+CLOSE_UP_SIZE = 2.6
+CLOSE_UP_PLACE = 400, -80  # of the feet, from the screen's lower left corner
 
 
 def figure_sets(folder):
@@ -50,11 +53,13 @@ class FigureSet:
         sparks = {attack.spark for attack in attacks if attack.deed in (Deed.STRIKES, Deed.SHOOTS)}
         self.effects = [cast.figure(name) for name in sorted(self.bullets | sparks)]
         self.effect_rows = {effect.name: row for row, effect in enumerate(self.effects, FIRST_EFFECT_ROW)}
+        close_up = replace(figure, name=f"{figure.name} close", size=figure.size * CLOSE_UP_SIZE)
+        self.close_ups = [close_up] if figure.cut_in else []
 
     @cached_property
     def images(self):
         images = ImageGroup(self.name)
-        for figure in self.figure, *self.effects:
+        for figure in self.figure, *self.effects, *self.close_ups:
             for joint in figure.body.joints.values():
                 for slot in joint.shows:
                     if figure.wears.get(slot) and picture_name(figure, slot) not in images.names:
@@ -83,6 +88,8 @@ class FigureSet:
                 rows |= self.planned_rows(figure, plan, attack)
             if attack and plan.range:
                 ranges[plan.range] = self.reach_area(attack, plan.range)
+        for close_up in self.close_ups:
+            rows |= self.cut_in_rows(close_up)
         if 0 not in rows:
             raise figure.words.error(f"{figure.name} has no row 0")
 
@@ -103,6 +110,24 @@ class FigureSet:
         wind_up = Move([Key(0, ()), Key(WIND_UP_MS, move.keys[0].edits)])
         recovery = Move([Key(0, move.keys[-1].edits), Key(RECOVERY_MS, ())])
         return dict(enumerate((self.row(figure, plan, wind_up), row, self.row(figure, plan, recovery)), plan.number))
+
+    def cut_in_rows(self, figure):
+        """He slides in, makes his move and slides on, in front of the set "cut_in"."""
+
+        def moved(frame, dx, lasts, shown=True):
+            x, y = CLOSE_UP_PLACE
+            things = [replace(one, x=one.x + x + dx, y=one.y + y, alpha=one.alpha * shown) for one in frame.objects]
+            return Frame(objects=things, lasts=lasts)
+
+        plan = RowPlan(CLOSE_UP_ROW, "", False, figure.words, harmless=True)
+        *move, last = self.row(figure, plan, figure.cut_in).frames.values()
+        frames = [moved(move[0], -500, 16), *(moved(frame, 0, frame.lasts) for frame in move)]
+        frames += [moved(last, 0, 14), moved(last, 300, 0, shown=False)]
+        backdrop = Frame(objects=[Object(PLAY, source="cut_in", element=(0, 0, 0, 1, 0, 0))])
+        return {
+            CLOSE_UP_ROW: Row(timeline=True, delay=DELAY, frames=dict(enumerate(frames))),
+            BACKDROP_ROW: Row(frames={0: backdrop}),
+        }
 
     def effect_row(self, effect):
         row = self.planned_rows(effect, effect.rows[0], None)[0]

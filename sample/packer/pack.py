@@ -74,14 +74,14 @@ def add_all(package, patch, icons):
         package.add(f"res/Ani/{name}.gap", data, bytes, data)
     for name, animation in sets.items():
         package.add(f"res/Ani/{name}.gid", animation.images.description(), animation.images.pack, icons, FONT)
-    add_figures(package, figures, icons)
+    add_figures(package, figures, sets, icons)
 
 
-def add_figures(package, figures, icons):
+def add_figures(package, figures, sets, icons):
     """Working a figure out is what takes the time, so their sources tell whether they changed."""
     sources = hashlib.sha256(b"".join(path.read_bytes() for path in found("figures/*"))).hexdigest()
     for name, figure in figures.items():
-        package.add(f"res/Ani/{name}.gap", sources, pack_set, figure, figures, set())
+        package.add(f"res/Ani/{name}.gap", sources, pack_set, figure, sets | figures, set())
         package.add(f"res/Ani/{name}.gid", sources, lambda figure: figure.images.pack(icons, FONT), figure)
 
 

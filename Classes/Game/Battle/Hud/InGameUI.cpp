@@ -87,29 +87,33 @@ void InGameUI::resetForBattle() {
     lastSkillButton = -1;
     worldBossDamageShown = {};
     mainHero = nullptr;
+    starsBefore.reset();
+    messageSlot.reserve(maxMessages);
     resetMessage();
 
     for (tagUIBUTTONINFO& button : deployButton) button.reset();
     for (tagUIBUTTONINFO& button : skillButton) button.reset();
     for (tagHEROINFOPANELINFO& panel : heroPanel) panel.reset();
     specialButton.reset();
+    for (KSTicker& ticker : deckIconTicker) ticker.reset(-1);
     autoCursorTicker.reset(-1);
     baseAlarmTicker.reset(1);
 }
 
+KSAnimationInfo* InGameUI::loadArt(const char* name) {
+    return graphics->loadAniData(name, artScaled(1), true, false, true);
+}
+
 void InGameUI::loadRes() {
-    const auto load = [this](const char* name) {
-        return graphics->loadAniData(name, artScaled(1), true, false, true);
-    };
-    if (hasModeHud()) heroUiAni = load("hero_ui");
-    gameUiAni = load("game_ui");
+    if (hasModeHud()) heroUiAni = loadArt("hero_ui");
+    gameUiAni = loadArt("game_ui");
     for (KSTicker& ticker : hudTicker) ticker.reset(-1);
 }
 
 void InGameUI::releaseRes() {
-    graphics->freeAniData(gameUiAni, false);
-    graphics->freeAniData(heroUiAni, false);
-    gameUiAni = heroUiAni = newZombieAni = nullptr;
+    for (KSAnimationInfo** const set : {&gameUiAni, &heroUiAni, &resultAni, &resultTitleAni})
+        graphics->freeAniData(std::exchange(*set, nullptr), false);
+    newZombieAni = nullptr;
     miniMapRect = nullptr;
     mainHero = nullptr;
     for (tagHEROINFOPANELINFO& panel : heroPanel) panel.hero = nullptr;

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <array>
+#include <optional>
+#include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Classes/Game/Battle/Hud/GameUiRows.h"
@@ -11,6 +14,7 @@
 class Player;
 class PlayerInfo;
 class SkillInfo;
+class SubChapterInfo;
 
 // The buttons and gauges over a battle, with its pause and result screens. It lives for the
 // whole run and is set up anew for each battle.
@@ -102,6 +106,41 @@ public:
     void drawGameResult(bool won);  // the screen of the battle's type
     void drawGameHeroModeNextWave();
 
+    // ---- Keys of the pause and of the results ----
+    enum PauseChoice { PAUSE_RESUME = 0, PAUSE_GIVE_UP = 1, PAUSE_HOME = 2 };
+    // After a defeat the third one leads home.
+    enum ResultChoice { CHOICE_RETRY = 0, CHOICE_MAP = 1, CHOICE_NEXT_STAGE = 2, CHOICE_HOME = 3 };
+    enum ResultKey { KEY_RETRY = 2, KEY_NEXT_STAGE = 3, KEY_HOME = 4, KEY_MAP = 8 };  // frames of "result"
+    void doButtonPause(int choice);
+    void doButtonRetry(int choice);
+    void doButtonNext(int choice);
+    void doButtonAutoCancelPopup();
+    void doButtonAutoCancel();
+    void doButtonHeroBattleStop();
+    void doButtonHeroModeSelectBuff(int card);
+    void doCampBattleResultFinish();
+
+    // ---- Continuations. Most take the result screen to its next step, its subState ----
+    void doNetGameWonOK();  // of a defeat as well
+    void doNetRetryOK();
+    void doNetPauseOk(int choice);
+    void doShowRewardPopup();
+    void doNextGetRewardPopup();
+    void doPostGameWonDialogue();
+    void doNetGameInfinityBattleLoseOk();
+    void doNetInfinityBattleNextOk(int choice);
+    void doNetHeroBattleEndOk();
+    void doNetHeroBattleStopOk();
+    void doNetHeroBattleContinueOk();
+    void doNetHeroModeEndOk();
+    // The server has refused the battle's end: back to where it was started.
+    void doNetFailStageBattle();
+    void doNetFailGuildBossBattle();
+    void doNetFailWorldBossBattle();
+    void doNetFailBossDungeonBattle();
+    void doNetFailCampBattle();
+    void doNetFailWarigariBattleWon();
+
     // ---- Touches and keys ----
     void touchPressButton(float x, float y, int touchId);
     void touchMoveEvent(float x, float y, int touchId) override;
@@ -154,6 +193,7 @@ private:
     // ---- Set-up ----
     bool hasModeHud() const;              // one of its own, without deploy buttons
     float artScaled(float length) const;  // as its sets are loaded
+    KSAnimationInfo* loadArt(const char* name);
     void resetForBattle();
     void placeButtons();
     void placeButton(int id, int row, Vec2 origin);  // at object 0 of the row, as large as its area
@@ -170,6 +210,7 @@ private:
 
     // ---- Top bar ----
     void drawNormalGameUI();
+    void setCampNames();
     void drawHeroStatus();
     void drawTimer();
     void drawBaseGauge();
@@ -203,6 +244,7 @@ private:
     void procMessage();
     void procSlowMotion();
     void drawHeroSkillEffectUpLayer();
+    void endCutIn();
 
     // ---- Pieces ----
     void drawPortrait(Vec2 place, int face, bool grey);
@@ -229,6 +271,94 @@ private:
     void pressSpeed();
     void tapField(Vec2 place);
     void startDrag(float x);
+
+    // ---- What all result screens share ----
+    // Of the canvas's twenty. Those of stars, replies and rewards are three each.
+    enum ResultTicker {
+        TICKER_TITLE = 0,
+        TICKER_STARS = 1,  // or the parts around a defeat's title
+        TICKER_REWARDS_OPEN = 5,
+        TICKER_REPLY = 10,
+        TICKER_TAP_LINE = 13,
+        TICKER_AFTER_REWARDS = 15,
+        TICKER_BANNER = 18,
+        TICKER_BACKGROUND = 19,
+    };
+    enum DefeatLayout { DEFEAT_FULL, DEFEAT_CENTRED, DEFEAT_SHORT };
+    using CountUp = std::pair<float, float>;  // the number, and how far it has counted
+
+    static void holdMotion(Player& unit, int motion);  // for good
+    void startSlowEnding(float seconds = 1.5f);
+    void resumeRealTime();
+    void loadResultArt(const char* title);
+    void playOnce(int firstTicker, int count);
+    int countUp(CountUp& number, float target);  // within a second
+    bool isResultTapped();                       // on its first button, which has no action
+    Vec2 keyPlace(int index, size_t count, float spacing, float belowCentre) const;  // in a centred row
+    // These release the battle: whoever draws returns at once.
+    void leaveBattle(int lobbyState);
+    void leaveForModeScreen();
+
+    void setUpVictory();
+    void startVictoryDisplay();
+    Vec2 procStarBounce();  // sets the size of the next draws, and returns their place
+    void drawVictoryBackground();
+    void drawVictoryBanner(Vec2 place);
+    bool drawStars(Vec2 place);          // true once all have landed
+    bool drawTapToContinue(Vec2 place);  // true when it was tapped
+    void drawResultAccountInfo();
+    void drawDeckPlayer(bool showLevel, bool showGauge);
+
+    void setUpDefeat();
+    bool drawDefeatTitle(DefeatLayout layout);  // true at its end
+    void drawDefeat(DefeatLayout layout);
+    bool drawDefeatHeadline(DefeatLayout layout, int row);
+    bool drawDefeatTap();  // true when it was tapped
+
+    // ---- A stage's end ----
+    enum StageWonStep {
+        WON_BEGINS = 0,
+        WON_SLOWS = 1,
+        WON_AWAITS_REPLY = 2,
+        WON_CONFIRMED = 3,
+        WON_LOADS = 4,
+        WON_APPEARS = 5,
+        WON_SHOWS = 6,
+        WON_REWARDS = 7,
+        WON_ACCOUNT_RISES = 8,
+        WON_CHOICES = 9,
+        WON_CHOSEN = 10,
+        WON_DIALOGUE = 9999,
+        WON_TUTORIAL_SLOWS = 99999,
+        WON_TUTORIAL_ENDS = 100000,
+    };
+
+    void drawGameStageBattleWon();
+    void procStageWon();
+    void reportVictory();
+    void startWonDialogue();
+    void drawStageNumbers(Vec2 place);
+    void drawStageVictory();
+    void drawVictoryChoices();
+    void leaveWonStage();
+    void goToNextStage();
+    void drawGameStageBattleLose();
+    void drawDefeatChoices();
+    void leaveLostStage();
+    void drawResultKeys(std::span<const ResultKey> keys, float spacing, bool active);
+    void sendStageEnd(bool won, const std::array<bool, 3>& missions);
+    void reportStageEnd(bool won, const std::array<bool, 3>& missions);  // with the screen's continuations
+    static SubChapterInfo* foughtStage();  // after a first victory it isn't the current one
+    bool leaveIfLobbyWaits();              // with a new chapter or a tutorial
+    void reloadStage();
+    void leaveForStageMap();
+
+    // ---- The other ends ----
+    void giveUp();
+    void drawGameGuildDungeonBattleWon();
+    void drawGameGuildDungeonBattleLose();
+    void procUnreportedEnd();
+    bool drawDungeonVictory();  // true when it was tapped
 
     std::array<KSTicker, 13> hudTicker;
     float headerTargetY = 0;
@@ -266,4 +396,13 @@ private:
     std::vector<MissionMessage> messageSlot;  // the first one shows
     MessagePhase messagePhase = MESSAGE_FADES_IN;
     float messageTimer = 0;
+
+    KSAnimationInfo* resultAni = nullptr;       // the keys
+    KSAnimationInfo* resultTitleAni = nullptr;  // of the victory or the defeat
+    CountUp countUp0;
+    CountUp countUp1;
+    CountUp countUp2;
+    float starBounceScale = 1;
+    std::array<KSTicker, 6> deckIconTicker;
+    std::optional<std::array<int, 3>> starsBefore;  // the stage's, until the server confirms a victory
 };

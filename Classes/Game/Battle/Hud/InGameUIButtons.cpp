@@ -31,8 +31,9 @@ void answerDeployTutorial() {
     const auto isAt = [&](int row) { return dialogue.isTutorialAt(TUTORIAL_FIRST_BATTLE, row); };
     if (std::ranges::none_of(deployRows, isAt)) return;
 
-    if (isAt(deployRows.back())) KSGraphics::Instance()->tutorialMode = false;
+    const bool isLast = isAt(deployRows.back());
     dialogue.setNextStep();
+    if (isLast) KSGraphics::Instance()->tutorialMode = false;
     Battle::map().setTarget(Battle::units().myBase, false);
 }
 
@@ -161,6 +162,8 @@ void InGameUI::touchPressSkillButton(int id) {
 
     const int index = id - BUTTON_SKILL;
     tagUIBUTTONINFO& button = skillButton.at(index);
+    if (button.id == -1) return;
+
     const SkillInfo* const skill = heroSkill(index);
     hero->currentSkill = index;
     if (!skill || !skill->isOpen() || skill->cooldown > 0 || !hero->doSkill(index)) return;
@@ -237,20 +240,4 @@ void InGameUI::pressSpeed() {
     platform::Settings::Instance().setString("GAME_SPEED", std::to_string(speedLevel));
     Battle::manager().setAnimationSpeed(1);
     answerTutorial(TUTORIAL_FIRST_BATTLE, ROW_SPEED);
-}
-
-void InGameUI::setPause() {
-    resetFade(FADE_UNDIM, 1);
-    Battle::manager().setState(BATTLE_PAUSED);
-    setFade(FADE_DIM, 0.8f, 1);
-    graphics->timeScale = 1;
-
-    const StageInfo& stage = Battle::stage();
-    for (size_t i = 0; i < pauseMissions.size(); ++i) {
-        const StageInfo::SubMission& mission = stage.subMissions[i];
-        pauseMissions[i] = mission.text;
-        if (mission.kind != MISSION_KILLS) continue;
-        pauseMissions[i] +=
-            "(" + std::to_string(stage.get(STAGE_INFO_KILLS)) + "/" + std::to_string(mission.goal) + ")";
-    }
 }

@@ -11,7 +11,7 @@
 namespace {
 
 enum MinimapFrame { MINIMAP_CALM = 0, MINIMAP_BASE_GAUGE = 1, MINIMAP_HURRY = 9, MINIMAP_STRIP = 10 };
-enum PanelsFrame { PANELS_VEHICLE = 6 };
+enum PanelsFrame { PANELS_VEHICLE = 6, PANELS_NAMES = 7 };
 
 constexpr float hurrySeconds = 30;
 constexpr int stageLabelFrame = 1;
@@ -32,6 +32,7 @@ void InGameUI::drawGameUI() {
 }
 
 void InGameUI::drawNormalGameUI() {
+    if (battleType == BATTLE_CAMP) setCampNames();
     drawHeroStatus();
     drawTimer();
     drawBaseGauge();
@@ -55,6 +56,14 @@ void InGameUI::drawNormalGameUI() {
 
 void InGameUI::drawObject(Vec2 place, int row, int frame, int object) {
     graphics->drawAniOneObj(gameUiAni, place, row, frame, object, nullptr);
+}
+
+// For the next draw of each side's panel.
+void InGameUI::setCampNames() {
+    const UserDataManager& account = *UserDataManager::Instance();
+    graphics->setObjStr(gameUiAni, UI_ROW_HP_PANELS, PANELS_NAMES, 0, account.nickname);
+    if (const auto& opponent = account.campBattle.opponent)
+        graphics->setObjStr(gameUiAni, UI_ROW_HP_PANELS, PANELS_NAMES, 1, opponent->name);
 }
 
 void InGameUI::drawHeroStatus() {

@@ -93,6 +93,10 @@ void InGameUI::drawHeroSkillEffectUpLayer() {
         drawAni(mainHero->ani, graphics->screenCentre, CUT_IN_BACK, &cutInTicker1);
         if (!drawAni(mainHero->ani, 0, graphics->screenHeight, CUT_IN_FIGURE, &cutInTicker2)) return;
     }
+    endCutIn();
+}
+
+void InGameUI::endCutIn() {
     cutInOn = false;
     Battle::map().setFade(MapManager::FADE_ENDS, 0, 0.3f);
     Battle::manager().setAnimationSpeed(1);
