@@ -11,11 +11,23 @@
 namespace {
 
 constexpr float baseAniSpeed = 1.5f;
-constexpr float searchInterval = 0.5f;  // seconds
-constexpr int firstDeathCry = 300000;   // and the hero's id
+constexpr int firstDeathCry = 300000;  // and the hero's id
 
 // They walk below the ground, where nobody reaches them.
 constexpr bool burrows(int id) { return id == ZOMBIE_BURROWER1 || id == ZOMBIE_BURROWER2; }
+
+RandomAttack randomAttackOf(const Player& unit) {
+    static constexpr std::pair<std::string_view, RandomAttack> bySet[] = {
+        {"boss00", {MOTION_SKILL_1, 2, {12, 41}}},
+        {"boss01", {MOTION_SKILL_1, 3, {12, 41, 44}}},
+        {"boss03", {MOTION_ATTACK_2, 2, {9, 41}}},
+        {"zombie_59", {MOTION_ATTACK_2, 2, {9, 41}}},
+    };
+    for (const auto& [name, attack] : bySet) {
+        if (unit.isSetNamed(name)) return attack;
+    }
+    return {};
+}
 
 }  // namespace
 
@@ -60,7 +72,7 @@ void Player::init(const PlayerInfo& record, KSAnimationInfo* set, Vec2 position)
 
     setStatFactors();
     setCooldowns();
-    chooseRandomAttack();
+    randomAttack = randomAttackOf(*this);
     initHPGauge();
 }
 
@@ -85,19 +97,6 @@ void Player::setCooldowns() {
         const int attack = timer - UNIT_TIMER_ATTACK1;
         const bool runs = timer != UNIT_TIMER_SKILL3 && areas[AREA_ATTACK_1 + attack];
         setDelay(timer, runs ? get(PLAYER_COOLDOWN + attack) / 1000.0f : 0, runs);
-    }
-}
-
-void Player::chooseRandomAttack() {
-    static constexpr std::pair<std::string_view, RandomAttack> bySet[] = {
-        {"boss00", {MOTION_SKILL_1, 2, {12, 41}}},
-        {"boss01", {MOTION_SKILL_1, 3, {12, 41, 44}}},
-        {"boss03", {MOTION_ATTACK_2, 2, {9, 41}}},
-        {"zombie_59", {MOTION_ATTACK_2, 2, {9, 41}}},
-    };
-    randomAttack = {};
-    for (const auto& [name, attack] : bySet) {
-        if (isSetNamed(name)) randomAttack = attack;
     }
 }
 
@@ -149,28 +148,6 @@ void Player::procPlayer() {
     procSpawns();
 }
 
-// An enemy that the hero has left behind comes after him, faster and stronger.
-void Player::checkTurn() {
-    constexpr int rage = 15000;
-    constexpr int rageMs = 70000;
-
-    const Player* const hero = Battle::units().mainHero;
-    if (!turnsToHero || !enemySide || !hero) return;
-    turnTimer -= graphics->frameTime;
-    if (turnTimer >= 0) return;
-
-    const bool artFacesRight = ani && ani->name.find("hero") != std::string::npos;
-    const bool facesLeft = facingFlipped == artFacesRight;
-    const float heroBehind = facesLeft ? hero->pos.x - pos.x : pos.x - hero->pos.x;
-    if (heroBehind <= Battle::scaled(150)) return;
-
-    facingFlipped = !facingFlipped;
-    turnTimer = 3;
-    if (!facesLeft) return;
-    addBuff(BUFF_SPEED, rage, rageMs, true);
-    addBuff(BUFF_ATT, rage, rageMs, true);
-}
-
 // It asks until it may leave: its time can run out while its motion is locked.
 void Player::procMainTainTime() {
     if (lifeTime > 0) {
@@ -200,7 +177,6 @@ void Player::setMotion(int newMotion) {
     enterMotion();
 }
 
-// Undoes what only the motion's own end would.
 void Player::leaveMotion() {
     switch (motion) {
         case MOTION_TO_BUS:
@@ -267,7 +243,7 @@ void Player::startDying() {
 
     GameManager& battle = Battle::manager();
     const bool teamFights = battle.stage.type == BATTLE_HERO || battle.stage.type == BATTLE_WORLD_BOSS;
-    if (!isSummoned()) {
+    if (!summoned && lifeTime <= 0) {
         battle.procEnemyDie(*this);
         if (teamFights) ticker.setSpeed(0.9f);
         if (!teamFights && isMainHero() && !Battle::units().ridingHero) battle.setAnimationSpeed(0.3f);

@@ -25,7 +25,7 @@ bool canBeMoved(const Player& unit) { return unit.get(PLAYER_RES_KNOCKBACK) < 10
 
 }  // namespace
 
-void Player::execute(const Hit& hit) {
+void Player::execute(const FrameHit& hit) {
     switch (hit.type()) {
         case ATTACK_NORMAL:
         case ATTACK_EXPLODE: return doTYPE_ATT_NORMAL(hit);
@@ -61,7 +61,7 @@ void Player::gainCombo() {
     Battle::hud().showHeroComboGaugeEffect();
 }
 
-FX* Player::addHitEffect(const Hit& hit, Vec2 place) {
+FX* Player::addHitEffect(const FrameHit& hit, Vec2 place) {
     FX* const effect = Battle::effects().addOnce(hit.value(FRAME_EFFECT_ROW), ani, place, hit.effectScale());
     if (!effect) return nullptr;
 
@@ -73,7 +73,7 @@ FX* Player::addHitEffect(const Hit& hit, Vec2 place) {
 
 // ---- At close range ----
 
-void Player::doTYPE_ATT_NORMAL(const Hit& hit) {
+void Player::doTYPE_ATT_NORMAL(const FrameHit& hit) {
     gainCombo();
 
     const int knockBack = getKnockBack(nullptr);
@@ -89,7 +89,7 @@ void Player::doTYPE_ATT_NORMAL(const Hit& hit) {
     }
 }
 
-void Player::explode(const Hit& hit) {
+void Player::explode(const FrameHit& hit) {
     pos.x += hit.rect.x;
     const int row = hit.value(FRAME_EFFECT_ROW);
     if (FX* const blast = Battle::effects().addOnce(row, nullptr, pos, hit.effectScale())) {
@@ -103,7 +103,7 @@ void Player::explode(const Hit& hit) {
     setMotion(MOTION_DIE);
 }
 
-void Player::healTarget(const Hit& hit) {
+void Player::healTarget(const FrameHit& hit) {
     if (!target) return;
 
     int amount = get(PLAYER_ATT) - randomIndex(get(PLAYER_ATT_SPREAD));
@@ -114,7 +114,7 @@ void Player::healTarget(const Hit& hit) {
 
 // ---- Bullets ----
 
-void Player::doTYPE_ATT_ADD_BULLET(const Hit& hit) {
+void Player::doTYPE_ATT_ADD_BULLET(const FrameHit& hit) {
     gainCombo();
 
     const auto& frameAreas = hit.frame.areas;
@@ -127,20 +127,21 @@ void Player::doTYPE_ATT_ADD_BULLET(const Hit& hit) {
     }
 }
 
-void Player::addTargetEffect(const Hit& hit, const _HitRectF& range) {
+void Player::addTargetEffect(const FrameHit& hit, const _HitRectF& range) {
     const Player* const victim = findOpponent(&range);
     const Vec2 place = victim ? victim->pos + anchorOf(*victim->getHitRect()) : aimWithin(range);
     if (FX* const effect = addHitEffect(hit, place)) effect->arm(damageInfo, hit.skill);
 }
 
-// The ground below the first opponent in there, or else the range's right end.
+// The ground below the first opponent in there, or else at the range's far end.
 Vec2 Player::aimWithin(const _HitRectF& range) const {
-    const Player* const victim = findOpponent(&range);
-    return victim ? victim->pos + Vec2{victim->getHitRect()->centerX, 0}
-                  : pos + Vec2{range.x + range.width, 0};
+    if (const Player* const victim = findOpponent(&range)) {
+        return victim->pos + Vec2{victim->getHitRect()->centerX, 0};
+    }
+    return pos + Vec2{range.centerX < 0 ? range.x : range.x + range.width, 0};
 }
 
-void Player::fireBullet(const Hit& hit, const _HitRectF& muzzle, const _HitRectF* range) {
+void Player::fireBullet(const FrameHit& hit, const _HitRectF& muzzle, const _HitRectF* range) {
     Bullet* const bullet = Battle::bullets().findEmtpy();
     if (!bullet) return;
 
@@ -182,7 +183,7 @@ void Player::launch(Bullet& bullet, int degrees) const {
 
 // ---- Effects that hit ----
 
-void Player::doTYPE_ATT_ADD_EFFECT(const Hit& hit) {
+void Player::doTYPE_ATT_ADD_EFFECT(const FrameHit& hit) {
     const Vec2 place = pos + anchorOf(hit.rect) * unitScale;
     if (id() == UNIT_BOMBARDIER || id() == ZOMBIE_BOMBARDIER) return bombard(hit, place);
 
@@ -194,7 +195,7 @@ void Player::doTYPE_ATT_ADD_EFFECT(const Hit& hit) {
     if (hit.rect.type != HIT_ORIGIN) effect->arm(damageInfo, hit.skill);
 }
 
-void Player::bombard(const Hit& hit, Vec2 place) {
+void Player::bombard(const FrameHit& hit, Vec2 place) {
     enum Row { ROW_DECORATION = 1, ROW_BOMBS = 6 };
 
     KSAnimationInfo* const set = Battle::findOrLoad("hero6_FX");
@@ -212,7 +213,7 @@ void Player::bombard(const Hit& hit, Vec2 place) {
     }
 }
 
-void Player::doTYPE_ATT_ENEMY_TARGET_ANI_ATTACK(const Hit& hit) {
+void Player::doTYPE_ATT_ENEMY_TARGET_ANI_ATTACK(const FrameHit& hit) {
     const std::span<Player* const> candidates = opponents();
     const auto pickPlace = [&] {
         for (int i = 0; i < randomStrikeTries && !candidates.empty(); ++i) {
@@ -231,10 +232,10 @@ void Player::doTYPE_ATT_ENEMY_TARGET_ANI_ATTACK(const Hit& hit) {
 
 // ---- Moving opponents ----
 
-void Player::doTYPE_ATT_ENEMY_MOVE(const Hit& hit) {
+void Player::doTYPE_ATT_ENEMY_MOVE(const FrameHit& hit) {
     for (Player* const unit : opponents()) {
-        if (!canReach(&hit.rect, *unit) || !canBeMoved(*unit) || !unit->knockable || unit->retreating)
-            continue;
+        if (!canReach(&hit.rect, *unit) || !canBeMoved(*unit)) continue;
+        if (!unit->knockable || unit->retreating) continue;
 
         const float beyond = 5.0f * randomIndex(10);
         const float end = facingFlipped ? hit.rect.x - beyond : hit.rect.x + hit.rect.width + beyond;
@@ -242,7 +243,7 @@ void Player::doTYPE_ATT_ENEMY_MOVE(const Hit& hit) {
     }
 }
 
-void Player::doTYPE_ATT_ENEMY_FORCED_MOVE(const Hit& hit) {
+void Player::doTYPE_ATT_ENEMY_FORCED_MOVE(const FrameHit& hit) {
     const float edge = enemySide ? hit.rect.x + hit.rect.width : hit.rect.x;
     int left = hit.targets();
     for (Player* const unit : opponents()) {
@@ -256,7 +257,7 @@ void Player::doTYPE_ATT_ENEMY_FORCED_MOVE(const Hit& hit) {
 
 // ---- Bringing units ----
 
-void Player::doTYPE_ATT_ADD_PLAYER(const Hit& hit) {
+void Player::doTYPE_ATT_ADD_PLAYER(const FrameHit& hit) {
     if (!isHero() || !isSetNamed("hero7") || !hit.skill || hit.skill->get(SKILL_ID) != cloneSkill) return;
 
     PlayerInfo record;
@@ -276,7 +277,7 @@ void Player::doTYPE_ATT_ADD_PLAYER(const Hit& hit) {
         clone->setDelay(timer, 0, false);
 }
 
-void Player::doTYPE_ATT_GEN(const Hit& hit) {
+void Player::doTYPE_ATT_GEN(const FrameHit& hit) {
     if (isHero() && isSetNamed("hero10")) return raiseWall(hit);
 
     // A frame whose spawns are still coming starts no more.
@@ -301,7 +302,7 @@ void Player::doTYPE_ATT_GEN(const Hit& hit) {
     doScheduleGen(*free);
 }
 
-void Player::raiseWall(const Hit& hit) {
+void Player::raiseWall(const FrameHit& hit) {
     Player* const wall = Battle::units().addBarricade(OBJECT_HERO_WALL, get(PLAYER_LEVEL), false);
     if (!wall) return;
 

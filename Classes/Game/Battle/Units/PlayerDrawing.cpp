@@ -3,6 +3,20 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/Player.h"
 
+namespace {
+
+void showRect(const Player& unit, eUnitArea area) {
+    const _HitRectF* const rect = unit.getRect(unit.areas[area]);
+    if (!rect) return;
+
+    KSGraphics& graphics = *KSGraphics::Instance();
+    const KSDrawGuard guard(graphics);
+    graphics.setColor(0xff0000);
+    graphics.fillRect(unit.screenPos.x + rect->x, unit.screenPos.y, rect->width, 3);
+}
+
+}  // namespace
+
 // ---- Areas ----
 
 const _HitRectF* Player::getRect(const AREAINFO* area) const {
@@ -23,20 +37,11 @@ bool Player::spans(float x) const {
     return body && x > pos.x + body->x && x < pos.x + body->x + body->width;
 }
 
-void Player::showHitRect() { showRect(areas[AREA_BODY]); }
+void Player::showHitRect() const { showRect(*this, AREA_BODY); }
 
-void Player::showAttackRect1() { showRect(areas[AREA_ATTACK_1]); }
+void Player::showAttackRect1() const { showRect(*this, AREA_ATTACK_1); }
 
-void Player::showAttackRect2() { showRect(areas[AREA_ATTACK_2]); }
-
-void Player::showRect(const AREAINFO* area) {
-    const _HitRectF* const rect = getRect(area);
-    if (!rect) return;
-
-    const KSDrawGuard guard(*graphics);
-    graphics->setColor(0xff0000);
-    graphics->fillRect(screenPos.x + rect->x, screenPos.y, rect->width, 3);
-}
+void Player::showAttackRect2() const { showRect(*this, AREA_ATTACK_2); }
 
 // ---- Rows ----
 

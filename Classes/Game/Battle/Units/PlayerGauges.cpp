@@ -68,6 +68,24 @@ void drawBars(const _HitRectF* bar, PanelSide side, float share, std::optional<f
     drawPanelPart(end, PANEL_BAR_HEAD, side);
 }
 
+bool hasRightPanel(const Player& unit) {
+    return unit.bossGauge || &unit == Battle::units().enemyBase || &unit == Battle::units().chaseTarget;
+}
+
+void drawLeftPortrait(const Player& unit, Vec2 offset, float size) {
+    drawPanelPart(corner(SIDE_LEFT), PANEL_LEFT_BACK);
+    Battle::manager().drawFace(corner(SIDE_LEFT) + offset * canvas().aniScale, &unit, size, false, false);
+}
+
+// It takes the hero's corner where only the army fights. The HUD moves its hpLag.
+void drawBasePanel(const Player& base) {
+    if (!Battle::stage().isMode(STAGE_MODE_ARMY_ONLY)) return;
+
+    drawLeftPortrait(base, {75, 67}, 1.2f);
+    drawBars(barRect(UI_ROW_HP_PANELS, PANEL_LEFT_FRAME), SIDE_LEFT, Battle::share(base.hpLag, base.hpMax),
+             {});
+}
+
 // The frame of a great boss's bar: its colour changes as it runs out.
 int bossBarFrame(float share) {
     if (share > 0.7f || share <= 0) return 0;
@@ -91,19 +109,41 @@ void drawCampLeader(Vec2 place) {
                     0.7f);
 }
 
-void drawFaceFrame(Vec2 place, int row, int face, float size) {
+void drawFaceFrame(Vec2 place, FaceRow row, const Player& unit, float size) {
     const KSDrawGuard guard(canvas());
     canvas().setAniSize(size);
-    canvas().drawAniOneFrame(Battle::manager().mainAni, place, row, face, nullptr);
+    canvas().drawAniOneFrame(Battle::manager().mainAni, place, row, unit.get(PLAYER_FACE), nullptr);
+}
+
+std::optional<Vec2> minimapPos(const Player& unit) {
+    const _HitRectF* const minimap = Battle::hud().miniMapRect;
+    if (!minimap) return {};
+
+    const float x = minimap->x + Battle::share(unit.pos.x, Battle::map().mapWidth) * minimap->width;
+    return Vec2{canvas().screenWidth / 2 + x, Battle::hud().headerY + minimap->centerY};
+}
+
+void drawMapFace(const Player& unit, FaceRow row) {
+    if (const auto dot = minimapPos(unit)) drawFaceFrame(*dot - Vec2{0, Battle::scaled(20)}, row, unit, 0.3f);
+}
+
+// Only while it is off the screen.
+void drawEdgeArrow(const Player& unit, FaceRow row, float faceSize, KSTicker& clock) {
+    const bool right = unit.screenPos.x > canvas().screenWidth;
+    if (!right && unit.screenPos.x >= 0) return;
+
+    const float margin = Battle::scaled(130);
+    const Vec2 place = {right ? canvas().screenWidth - margin : margin, canvas().screenHeight / 2};
+    drawFaceFrame(place, row, unit, faceSize);
+
+    const KSDrawGuard guard(canvas());
+    canvas().setAniSize(0.8f);
+    canvas().drawAni(gameUi(), place, right ? UI_ROW_ARROW_RIGHT : UI_ROW_ARROW_LEFT, &clock);
 }
 
 }  // namespace
 
 // ---- HP ----
-
-bool Player::hasRightPanel() const {
-    return bossGauge || this == Battle::units().enemyBase || this == Battle::units().chaseTarget;
-}
 
 void Player::initHPGauge() {
     hpLagDelay = 2;
@@ -117,7 +157,7 @@ void Player::initHPGauge() {
     const eBattleType type = Battle::stage().type;
     if (isMainHero()) return startPanel(UI_ROW_HP_PANELS, PANEL_LEFT_FRAME);
     if (bossGauge && (type == BATTLE_WORLD_BOSS || type == BATTLE_GUILD_BOSS)) return initBossGauge();
-    if (hasRightPanel()) return startPanel(UI_ROW_HP_PANELS, PANEL_RIGHT_FRAME);
+    if (hasRightPanel(*this)) return startPanel(UI_ROW_HP_PANELS, PANEL_RIGHT_FRAME);
     if (this == Battle::units().myBase) {
         return startPanel(enemySide ? UI_ROW_HP_PANELS : UI_ROW_MINIMAP, PANEL_RIGHT_FRAME);
     }
@@ -142,9 +182,10 @@ void Player::initBossGauge() {
 
 void Player::drawHP() {
     if (isMainHero()) return drawHeroPanel();
-    if (this == Battle::units().myBase && !hasRightPanel()) return drawBasePanel();
+    if (this == Battle::units().myBase && !hasRightPanel(*this)) return drawBasePanel(*this);
     if (isDying()) return;
-    hasRightPanel() ? drawRightPanel() : drawSmallBar();
+    if (hasRightPanel(*this)) return drawRightPanel();
+    drawSmallBar();
 }
 
 void Player::easeTrailingBar() {
@@ -152,24 +193,11 @@ void Player::easeTrailingBar() {
     if (hpLagDelay < 0) Battle::ease(hpLag, hpShown, 1);
 }
 
-void Player::drawLeftPortrait(Vec2 offset, float size) {
-    drawPanelPart(corner(SIDE_LEFT), PANEL_LEFT_BACK);
-    Battle::manager().drawFace(corner(SIDE_LEFT) + offset * graphics->aniScale, this, size, false, false);
-}
-
 void Player::drawHeroPanel() {
     easeTrailingBar();
-    drawLeftPortrait({70, 60}, 1.1f);
+    drawLeftPortrait(*this, {70, 60}, 1.1f);
     drawBars(gaugeRect, SIDE_LEFT, Battle::share(hpShown, hpMax), Battle::share(hpLag, hpMax));
     if (Battle::stage().type == BATTLE_CAMP) drawPanelPart(corner(SIDE_RIGHT), PANEL_CAMP_SIGN, SIDE_LEFT);
-}
-
-// It takes the hero's corner where only the army fights. The HUD moves its hpLag.
-void Player::drawBasePanel() {
-    if (!Battle::stage().isMode(STAGE_MODE_ARMY_ONLY)) return;
-
-    drawLeftPortrait({75, 67}, 1.2f);
-    drawBars(barRect(UI_ROW_HP_PANELS, PANEL_LEFT_FRAME), SIDE_LEFT, Battle::share(hpLag, hpMax), {});
 }
 
 void Player::drawRightPanel() {
@@ -306,47 +334,22 @@ void Player::drawMapPos() {
 
     const PlayerManager& units = Battle::units();
     if (isMainHero()) {
-        drawMapFace(FACES_OF_HEROES, DOT_HERO);
+        drawMapFace(*this, FACES_OF_HEROES);
+        drawMapDot(DOT_HERO);
     } else if (this == units.boss || this == units.chaseTarget) {
-        drawMapFace(FACES_OF_ZOMBIES, DOT_BOSS);
-        drawEdgeArrow(FACES_OF_ZOMBIES, 0.85f);
+        drawMapFace(*this, FACES_OF_ZOMBIES);
+        drawMapDot(DOT_BOSS);
+        drawEdgeArrow(*this, FACES_OF_ZOMBIES, 0.85f, arrowTicker);
     } else if (minimapMarked) {
-        drawMapFace(FACES_OF_HEROES, DOT_PROTECTED);
-        if (this == units.guardedUnit) drawEdgeArrow(FACES_OF_HEROES, 1.2f);
+        drawMapFace(*this, FACES_OF_HEROES);
+        drawMapDot(DOT_PROTECTED);
+        if (this == units.guardedUnit) drawEdgeArrow(*this, FACES_OF_HEROES, 1.2f, arrowTicker);
     } else {
         drawMapDot(enemySide ? DOT_ENEMY : DOT_ALLY);
     }
 }
 
-std::optional<Vec2> Player::minimapPos() const {
-    const _HitRectF* const minimap = Battle::hud().miniMapRect;
-    if (!minimap) return {};
-
-    const float x = minimap->x + Battle::share(pos.x, Battle::map().mapWidth) * minimap->width;
-    return Vec2{graphics->screenWidth / 2 + x, Battle::hud().headerY + minimap->centerY};
-}
-
 void Player::drawMapDot(eMapDot dot) {
-    if (const auto place = minimapPos())
+    if (const auto place = minimapPos(*this))
         graphics->drawAniOneFrame(gameUi(), *place, UI_ROW_MINIMAP, dot, nullptr);
-}
-
-void Player::drawMapFace(int faceRow, eMapDot dot) {
-    const auto place = minimapPos();
-    if (place) drawFaceFrame(*place - Vec2{0, Battle::scaled(20)}, faceRow, get(PLAYER_FACE), 0.3f);
-    drawMapDot(dot);
-}
-
-// Only while it is off the screen.
-void Player::drawEdgeArrow(int faceRow, float faceSize) {
-    const bool right = screenPos.x > graphics->screenWidth;
-    if (!right && screenPos.x >= 0) return;
-
-    const float margin = Battle::scaled(130);
-    const Vec2 place = {right ? graphics->screenWidth - margin : margin, graphics->screenHeight / 2};
-    drawFaceFrame(place, faceRow, get(PLAYER_FACE), faceSize);
-
-    const KSDrawGuard guard(*graphics);
-    graphics->setAniSize(0.8f);
-    graphics->drawAni(gameUi(), place, right ? UI_ROW_ARROW_RIGHT : UI_ROW_ARROW_LEFT, &arrowTicker);
 }

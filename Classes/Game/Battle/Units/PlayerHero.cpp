@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/MotionRows.h"
@@ -82,6 +83,12 @@ bool PlayerHero::isTutorialAt(TutorialStep step) const {
 void PlayerHero::startMotion(int chosen) {
     if (chosen < MOTION_SKILL_1 || chosen > MOTION_SKILL_3) return setMotion(chosen);
     if (!doSkill(chosen - MOTION_SKILL_1)) setMotion(restingMotion());
+}
+
+// The battle's scenes break off even a skill.
+void PlayerHero::leaveMotion() {
+    Player::leaveMotion();
+    if (std::exchange(channelling, false)) removing = false;
 }
 
 void PlayerHero::drawMotion() {

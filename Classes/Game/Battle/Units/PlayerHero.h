@@ -41,6 +41,7 @@ private:
     bool isTutorialAt(TutorialStep step) const;
 
     // ---- Motions ----
+    void leaveMotion() override;
     void drawMotion() override;
     void drawMotionWalk() override;
     void drawMotionGen() override;
@@ -88,7 +89,8 @@ private:
     float footstepTimer = footstepInterval;
     bool captionOn = false;
     KSTicker captionTicker;
-    float channelTime = 0;               // seconds left of a skill that is kept up
+    bool channelling = false;            // he keeps up a skill
+    float channelTime = 0;               // seconds left of that
     const Player* escortGoal = nullptr;  // of this frame only
     float escortWait = 0;                // seconds until he follows it again
 };

@@ -152,9 +152,8 @@ void PlayerHero::drawSkill2005() {
 
     const int ended = drawSkillPhases();
     if (ended == PHASE_WIND_UP) {
-        removing = true;
+        removing = channelling = true;
         channelTime = skillTable[currentSkill]->get(SKILL_DURATION) / 1000.0f;
     }
     if (ended == PHASE_STRIKE && channelTime < 0) motionPhase = PHASE_RECOVERY;
-    if (ended == PHASE_RECOVERY) removing = false;
 }

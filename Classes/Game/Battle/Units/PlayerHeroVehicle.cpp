@@ -74,6 +74,7 @@ void PlayerHero::drawMotionRideVehicle() {
     vehicle->invisible = false;
     vehicle->initHPGauge();
     vehicle->setMotion(MOTION_VEHICLE_STARTS);
+    vehicle->canChangeMotion = false;  // thrown down now, it would never take over
     if (isTutorialAt(STEP_BOARD)) DialogueManager::Instance()->setNextStep();
 }
 
@@ -81,9 +82,11 @@ void PlayerHero::drawMotionVehicleReadyOk() {
     if (!drawRow(VEHICLE_STARTS) || graphics->getAniPause()) return;
 
     autoAdvance = false;
-    setMotion(MOTION_IDLE);
-    Battle::units().setHeroAutoPlay(Battle::hud().autoHero);
     Battle::units().vehicle = nullptr;
+    endLockedMotion(MOTION_IDLE);
+    if (isDying()) return;
+
+    Battle::units().setHeroAutoPlay(Battle::hud().autoHero);
     showOnHud(*this, true);
     DialogueManager::Instance()->setNextStep();
 }

@@ -8,6 +8,26 @@
 #include "Classes/Game/Battle/Units/Player.h"
 #include "engine/KSRandomUtility.h"
 
+namespace {
+
+// Where the fall has left its body.
+void dropItem(const Player& enemy) {
+    constexpr int dropPercent = 10;
+    constexpr int kitPercent = 30;  // of the campaign's drops
+
+    const StageInfo& stage = Battle::stage();
+    const bool inCampaign = stage.type == BATTLE_STAGE && stage.mode != STAGE_MODE_ARMY_ONLY;
+    if (!inCampaign && stage.type != BATTLE_INFINITY) return;
+    if (randomIndex(100) >= dropPercent) return;
+
+    const int item = !inCampaign || randomIndex(100) < kitPercent ? DROP_FIRST_AID_KIT : DROP_SUPPLY_PACK;
+    const float offset =
+        KSGraphics::Instance()->getObjX(enemy.ani, enemy.aniIndex, 0, 0) / Battle::map().zoom;
+    Battle::units().addItem(item, enemy.pos + Vec2{offset, 0}, 0);
+}
+
+}  // namespace
+
 void Player::drawMotion() {
     switch (motion) {
         case MOTION_IDLE: return drawMotionIdle();
@@ -93,19 +113,8 @@ void Player::drawMotionDie() {
 void Player::leaveRemains() {
     fadeAlpha = 1;
     motionPhase = DEATH_FADES;
-    if (enemySide && !graphics->tutorialMode) dropItem();
+    if (enemySide && !graphics->tutorialMode) dropItem(*this);
     if (successionOf(id())) removed = true;  // at once, to make way for it
-}
-
-void Player::dropItem() {
-    const StageInfo& stage = Battle::stage();
-    const bool inCampaign = stage.type == BATTLE_STAGE && stage.mode != STAGE_MODE_ARMY_ONLY;
-    if (!inCampaign && stage.type != BATTLE_INFINITY) return;
-    if (randomIndex(100) >= 10) return;
-
-    const int item = !inCampaign || randomIndex(100) < 30 ? DROP_FIRST_AID_KIT : DROP_SUPPLY_PACK;
-    const float offset = graphics->getObjX(ani, aniIndex, 0, 0) / Battle::map().zoom;
-    Battle::units().addItem(item, pos + Vec2{offset, 0}, 0);
 }
 
 void Player::drawMotionVictory() {

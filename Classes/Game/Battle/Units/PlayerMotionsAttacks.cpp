@@ -14,13 +14,14 @@ constexpr bool leaps(int id) {
     return id == ZOMBIE_LEAPER1 || id == ZOMBIE_LEAPER2 || id == ZOMBIE_LEAPER3 || id == ZOMBIE_LEAPER4;
 }
 
+void leapAtOpponent(Player& unit) {
+    const Player* const prey = Battle::units().findNearbyPlayer(unit, !unit.enemySide);
+    if (prey && prey != &unit && prey != Battle::units().myBase && prey->canHit()) unit.pos.x = prey->pos.x;
+}
+
 }  // namespace
 
 // ---- What all attacks share ----
-
-Player::AttackPhases Player::phasesAround(int strikeRow, int slot) {
-    return {{{strikeRow - 1}, {strikeRow, slot}, {strikeRow + 1}}};
-}
 
 int Player::drawAttack(const AttackPhases& phases, SkillInfo* skill) {
     const int phase = std::clamp<int>(motionPhase, PHASE_WIND_UP, PHASE_RECOVERY);
@@ -65,7 +66,7 @@ void Player::drawMotionAttack_1() {
 
 void Player::drawMotionAttack_2() {
     const int ended = drawAttack(phasesAround(attackRow(SLOT_ATTACK_2), SLOT_ATTACK_2), attackSkill(1));
-    if (ended == PHASE_WIND_UP && leaps(id())) leapAtOpponent();
+    if (ended == PHASE_WIND_UP && leaps(id())) leapAtOpponent(*this);
     if (ended == PHASE_STRIKE) chooseNextMotion();
     if (ended == PHASE_RECOVERY) endAttack(MOTION_WALK, ZOMBIE_HEAVY_BOMBER);
 
@@ -83,18 +84,11 @@ void Player::endAttack(int next, eUnitId bomber) {
     setMotion(next);
 }
 
-void Player::leapAtOpponent() {
-    const Player* const prey = Battle::units().findNearbyPlayer(*this, !enemySide);
-    if (prey && prey != this && prey != Battle::units().myBase && prey->canHit()) pos.x = prey->pos.x;
-}
-
 // ---- Skills ----
 
 void Player::drawMotionSkill_1() { drawSkillOfSlots(0, attackSkill(2)); }
 
-void Player::drawMotionSkill_2() {
-    drawSkillOfSlots(1, skillAt(motionPhase == PHASE_WIND_UP ? 2 : 3));
-}
+void Player::drawMotionSkill_2() { drawSkillOfSlots(1, skillAt(motionPhase == PHASE_WIND_UP ? 2 : 3)); }
 
 // Each phase plays the row that its slot is bound to.
 void Player::drawSkillOfSlots(int index, SkillInfo* skill) {

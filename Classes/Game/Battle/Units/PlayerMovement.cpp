@@ -19,6 +19,45 @@ bool stopAtBody(float& x, float wanted, float bodyX, const _HitRectF* body, bool
     return true;
 }
 
+// The limits of the battle's type.
+void keepWithinArena(Player& unit) {
+    const Player* const boss = Battle::units().boss;
+    const float mapWidth = Battle::map().mapWidth;
+    const float screenWidth = KSGraphics::Instance()->screenWidth;
+    float& x = unit.pos.x;
+    const auto limit = [&x](float left, float right) { x = std::max(left, std::min(x, right)); };
+
+    switch (Battle::stage().type) {
+        case BATTLE_HERO: return limit(0, mapWidth);
+        case BATTLE_WORLD_BOSS:
+            if (&unit == boss) x = std::max(x, screenWidth / 4);
+            return;
+        case BATTLE_INFINITY:
+            if (GameCanvas::Instance()->isInBattle())
+                limit(Battle::scaled(200), mapWidth - Battle::scaled(200));
+            return;
+        case BATTLE_GUILD_BOSS:
+            if (boss) limit(boss->pos.x - screenWidth / 2, boss->pos.x + screenWidth / 2);
+            return;
+        default: return;
+    }
+}
+
+// Each side is held at its own end of the map, and leaves by the other.
+void checkEdges(Player& unit, bool movesLeft) {
+    constexpr float enemyExit = -100;
+
+    const float mapWidth = Battle::map().mapWidth;
+    float& x = unit.pos.x;
+    if (unit.enemySide || unit.isMainHero()) x = std::min(x, mapWidth);
+    if (unit.enemySide) {
+        if (movesLeft && x < enemyExit) unit.removed = true;
+        return;
+    }
+    x = std::max(x, 0.0f);
+    if (x > mapWidth && Battle::stage().type != BATTLE_INFINITY) unit.removed = true;
+}
+
 }  // namespace
 
 void Player::setScreenPos() { screenPos = Battle::map().toScreen(pos); }
@@ -66,6 +105,28 @@ void Player::retreatFromFront(float bodyWidths) {
     retreating = enemySide ? pos.x < front + margin : pos.x > front - margin;
 }
 
+// An enemy that the hero has left behind comes after him, faster and stronger.
+void Player::checkTurn() {
+    constexpr int rage = 15000;
+    constexpr int rageMs = 70000;
+
+    const Player* const hero = Battle::units().mainHero;
+    if (!turnsToHero || !enemySide || !hero) return;
+    turnTimer -= graphics->frameTime;
+    if (turnTimer >= 0) return;
+
+    const bool artFacesRight = ani && ani->name.find("hero") != std::string::npos;
+    const bool facesLeft = facingFlipped == artFacesRight;
+    const float heroBehind = facesLeft ? hero->pos.x - pos.x : pos.x - hero->pos.x;
+    if (heroBehind <= Battle::scaled(150)) return;
+
+    facingFlipped = !facingFlipped;
+    turnTimer = 3;
+    if (!facesLeft) return;
+    addBuff(BUFF_SPEED, rage, rageMs, true);
+    addBuff(BUFF_ATT, rage, rageMs, true);
+}
+
 // ---- What stops it ----
 
 bool Player::setPos(float x) {
@@ -77,8 +138,8 @@ bool Player::setPos(float x) {
     }
     const bool movesLeft = x < pos.x;
     pos.x = enemySide ? x : std::max(x, 0.0f);
-    keepWithinArena();
-    if (Battle::stage().type != BATTLE_HERO) checkEdges(movesLeft);
+    keepWithinArena(*this);
+    if (Battle::stage().type != BATTLE_HERO) checkEdges(*this, movesLeft);
     return false;
 }
 
@@ -104,40 +165,4 @@ bool Player::canChangePosCheckHero(const Player* unit, float x) {
     Player* const hero = Battle::units().mainHero;
     if (unit != this || !hero || hero == this) return false;
     return stopAtBody(hero->pos.x, hero->pos.x, x, getHitRect(), hero->pos.x < pos.x);
-}
-
-// The limits of the battle's type.
-void Player::keepWithinArena() {
-    const Player* const boss = Battle::units().boss;
-    const float mapWidth = Battle::map().mapWidth;
-    const auto limit = [this](float left, float right) { pos.x = std::max(left, std::min(pos.x, right)); };
-
-    switch (Battle::stage().type) {
-        case BATTLE_HERO: return limit(0, mapWidth);
-        case BATTLE_WORLD_BOSS:
-            if (this == boss) pos.x = std::max(pos.x, graphics->screenWidth / 4);
-            return;
-        case BATTLE_INFINITY:
-            if (GameCanvas::Instance()->isInBattle())
-                limit(Battle::scaled(200), mapWidth - Battle::scaled(200));
-            return;
-        case BATTLE_GUILD_BOSS:
-            if (boss) limit(boss->pos.x - graphics->screenWidth / 2, boss->pos.x + graphics->screenWidth / 2);
-            return;
-        default: return;
-    }
-}
-
-// Each side is held at its own end of the map, and leaves by the other.
-void Player::checkEdges(bool movesLeft) {
-    constexpr float enemyExit = -100;
-
-    const float mapWidth = Battle::map().mapWidth;
-    if (enemySide || isMainHero()) pos.x = std::min(pos.x, mapWidth);
-    if (enemySide) {
-        if (movesLeft && pos.x < enemyExit) removed = true;
-        return;
-    }
-    pos.x = std::max(pos.x, 0.0f);
-    if (pos.x > mapWidth && Battle::stage().type != BATTLE_INFINITY) removed = true;
 }

@@ -9,8 +9,7 @@
 
 namespace {
 
-constexpr float searchInterval = 0.5f;  // seconds
-constexpr float healerGap = 100;        // that it leaves to those ahead
+constexpr float healerGap = 100;  // that it leaves to those ahead
 
 struct Attack {
     eMotion motion;

@@ -1,3 +1,4 @@
+#include "Classes/Game/Battle/Direction.h"
 #include "tests/fixtures/FigureTest.h"
 
 using Rows = std::vector<int>;
@@ -84,6 +85,15 @@ TEST_F(HeroTest, NothingHurtsHimWhileHeKeepsUpASkill) {
     EXPECT_FALSE(hero->removing);
 }
 
+TEST_F(HeroTest, HeCanBeHurtAgainWhenASceneHasBrokenOffThatSkill) {
+    giveSkill(2005).set(SKILL_DURATION, 2000);
+    hero->doSkill(1);
+    ASSERT_TRUE(playUntil([&] { return hero->removing; }));
+
+    Direction::letWalk(*hero);
+    EXPECT_FALSE(hero->removing);
+}
+
 TEST_F(HeroTest, InAutomaticPlayHeWalksBackToTheBusUntilThatIsSwitchedOff) {
     units->guardedUnit = addSoldier(50);
     hero->pos.x = 1000;
@@ -145,4 +155,18 @@ TEST_F(HeroTest, HeRidesTheVehicleUntilItIsDestroyed) {
     EXPECT_TRUE(hero->autoAdvance);
     EXPECT_TRUE(playUntil([&] { return !isOnField(vehicle); }));
     EXPECT_EQ(battle->state, BATTLE_RUNNING);
+}
+
+TEST_F(HeroTest, ABlowDoesntKeepTheVehicleFromTakingOverButItsEndDoes) {
+    for (const eMotion blow : {MOTION_DIE, MOTION_DOWN}) {
+        PlayerHero* const vehicle = add<PlayerHero>(4001, KIND_VEHICLE, 500);
+        units->vehicle = vehicle;
+        hero->setMotion(MOTION_BOARD);
+        ASSERT_TRUE(playUntil([&] { return vehicle->motion == MOTION_VEHICLE_STARTS; }));
+
+        vehicle->setMotion(blow);
+        playSeconds(1);
+        EXPECT_EQ(hud->mainHero, blow == MOTION_DIE ? hero : vehicle);
+        EXPECT_EQ(hud->vehicleReady, blow != MOTION_DIE);
+    }
 }
