@@ -24,7 +24,7 @@ enum PanelFrame {
 enum PanelSide { SIDE_LEFT = 0, SIDE_RIGHT = 1 };
 
 // The rows of "common_ui" with a frame for each face.
-enum FaceRow { FACES_OF_HEROES = 2, FACES_OF_ZOMBIES = 24 };
+enum FaceRow { FACES_OF_HEROES = 2, FACES_OF_VEHICLES = 13, FACES_OF_ZOMBIES = 24 };
 
 constexpr int smallBarFrame = 3;
 constexpr int bossNumbersFrame = 4;
@@ -334,7 +334,7 @@ void Player::drawMapPos() {
 
     const PlayerManager& units = Battle::units();
     if (isMainHero()) {
-        drawMapFace(*this, FACES_OF_HEROES);
+        drawMapFace(*this, kind() == KIND_VEHICLE ? FACES_OF_VEHICLES : FACES_OF_HEROES);
         drawMapDot(DOT_HERO);
     } else if (this == units.boss || this == units.chaseTarget) {
         drawMapFace(*this, FACES_OF_ZOMBIES);
