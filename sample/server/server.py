@@ -34,6 +34,7 @@ These make things go wrong.
 
     result ID CODE [TEXT]    answers the next request ID with this result alone
     close-after ID           closes the connection instead of answering the next request ID
+    lose-reply ID            likewise, but only when that request is carried out
     close-before-hello       closes the next connection at once
     bad-hello                announces 129 bytes in the next hello
     bad-marker               sends the next message with a wrong marker
@@ -59,6 +60,7 @@ from connection import Connection, Faults
 from downloads import Downloads
 from fields import Fields, MessageError, Request
 from messages import REQUESTS
+from repeats import Repeats
 from results import Refused, Result
 from session import Session
 from storage import Storage, StorageError
@@ -71,6 +73,7 @@ class Server:
     def __init__(self, world: World) -> None:
         self.world = world
         self.faults = Faults()
+        self.repeats = Repeats(reply_to)
         self.connections: list[Connection] = []
         self.received: list[int] = []
 
@@ -105,7 +108,11 @@ class Server:
             raise MessageError(f"request {request.id} names a user that hasn't logged in here")
 
         _name, reply_id = REQUESTS[request.id]
-        reply = self.faults.results.pop(request.id, None) or reply_to(session, request)
+        answer = reply_to if request.id in WITHOUT_USER else self.repeats.reply_to
+        reply = self.faults.results.pop(request.id, None) or answer(session, request)
+        if self.faults.happens(f"lose-reply {request.id}"):
+            self.save()
+            return await session.connection.close()
         await self.deliver(session, [(reply_id, reply)] if reply_id else [])
 
     async def recover(self, session: Session) -> None:
@@ -159,6 +166,8 @@ class Server:
                 self.faults.results[int(id)] = reply.text(" ".join(text)) if text else reply
             case ["close-after", id]:
                 self.faults.closing.add(int(id))
+            case ["lose-reply", id]:
+                self.faults.next.add(f"lose-reply {int(id)}")
             case ["close-before-hello" | "bad-hello" | "bad-marker" as fault]:
                 self.faults.next.add(fault)
             case ["pieces"]:

@@ -67,7 +67,7 @@ class Stage:
         for column in range(5, 45, 5):
             code, most, least, is_given = (number(design, column + i) for i in range(4))
             if is_given and code < RANDOM_GEAR:
-                drawn.append((code, random.randrange(least, max(most, least + 1))))
+                drawn.append((code, random.randrange(least, max(most, least + 1)) if least else most))
         if (self.is_new or self.is_elite) and number(design, 48):
             drawn.append((number(design, 45), number(design, 46)))
         return drawn

@@ -79,6 +79,7 @@ private:
     bool checkDeck();
     void doButtonResetPlayCount();
     void doButtonAutoCancel();
+    void doButtonCacelStart() { doButtonAutoCancel(); }
     void doNetUpdateDeckOK();
     void doNetGameStartOK();
     void procAutoRepeat();

@@ -76,7 +76,7 @@ void LobbyModeSelect::doButtonGameStart() {
 
     PopupManager& popup = openPopup(PopupButtons::Two, TEXT_GEAR_FULL);
     popup.setButtonAction0(LobbyManager::actionOf(&LobbyModeSelect::doNetUpdateDeckOK));
-    popup.setButtonAction1(LobbyManager::actionOf(&LobbyModeSelect::doButtonAutoCancel));
+    popup.setButtonAction1(LobbyManager::actionOf(&LobbyModeSelect::doButtonCacelStart));
 }
 
 // The request carries the deck.
@@ -95,6 +95,7 @@ void LobbyModeSelect::doNetGameStartOK() {
 
     map().undim();
     leave(MODE_SELECT_TO_BATTLE);
+    graphics->resetButton();  // the back key would leave a battle that is paid for
     account->setPushStamina();
 }
 

@@ -141,6 +141,7 @@ void LobbyStageSelect::drawStageSelect(bool active) {
         setHeroAni(account->stageDeck.getLeader());
     } else {
         heroAni = nullptr;
+        fingers = 0;  // the other screen hears of their release
     }
     if (subState == STAGES_ENTERING) subState = STAGES_IDLE;
 
@@ -183,13 +184,12 @@ void LobbyStageSelect::drawClouds() {
     cloudTicker.reset(-1);
 }
 
-// The plate takes a tap, and does nothing with it.
 void LobbyStageSelect::drawTitle(bool active) {
     const int frame = account->eliteMode;
     graphics->setObjStr(mainAni, ROW_TITLE, frame, OBJECT_TITLE,
                         chapter().name + " " + Campaign::stageLabel(chapter().currentStage));
     graphics->drawButton(
-        mainAni, ROW_TITLE, frame, frame, Vec2{}, [](int) {}, active);
+        mainAni, ROW_TITLE, frame, frame, Vec2{}, [this](int) { doButtonMoveWorldMap(); }, active);
 }
 
 // ---- Choosing a stage ----

@@ -88,6 +88,7 @@ private:
     void drawModeSwitch();
     void drawMoveChapterButton(bool active);
     void drawTitle(bool active);
+    void doButtonMoveWorldMap() {}  // the title takes a tap, and leads nowhere
 
     // ---- Stars and their rewards ----
     enum RewardState { REWARD_NOT_REACHED = 0, REWARD_TAKEN = 1, REWARD_WAITS = 2 };

@@ -80,9 +80,10 @@ void LobbyWorldMap::init() {
 void LobbyWorldMap::setScorll() {
     const auto length = [this](float units) { return static_cast<int>(units * graphics->aniScale); };
     const int start = static_cast<int>(graphics->screenCentre.x) - length(cardWidth / 2);
+    // The list ends with its last card in the middle, as it starts with its first.
+    const int window = length(cardWidth) + 2 * length(cardGap);
     graphics->setScroll(scroll, UserDataManager::chapters, start, length(cardWidth), length(cardGap),
-                        length(listMargin), static_cast<int>(graphics->screenWidth),
-                        flingDivisor * graphics->aniScale, false, 1);
+                        length(listMargin), window, flingDivisor * graphics->aniScale, false, 1);
     scroll.clip = {0, 0, graphics->screenWidth, graphics->screenHeight};
     graphics->setScrollRect(0, 0, graphics->screenWidth, graphics->screenHeight);
 }

@@ -68,6 +68,16 @@ TEST_F(ChapterMap, PansToItsEndsInBothModes) {
     const float end = map->nodePos(0).x;
     drag(700, 800);
     EXPECT_NEAR(map->nodePos(0).x, end + 400, 1);
+
+    // So is one that is lifted over the pre-battle screen.
+    press(800, 150);
+    map->doButtonStageSelect(3);
+    play(1.2f);
+    release(800, 150);
+    pressKey(platform::Key::Back);
+    play(2.5f);
+    drag(800, 700);
+    EXPECT_NEAR(map->nodePos(3).x, 640 - 400, 1);
 }
 
 TEST_F(ChapterMap, EachChapterKeepsItsMode) {

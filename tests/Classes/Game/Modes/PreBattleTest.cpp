@@ -22,6 +22,13 @@ protected:
     bool entersBattle() {
         return until([this] { return canvas->isInBattle(); });
     }
+    void win(int chapter, int stage) {
+        account->set(ACCOUNT_CHAPTER, chapter - 1);
+        account->getNowChapter()->currentStage = stage - 1;
+        network->SendStageEndRequest(chapter - 1, stage - 1, true, {true, true, true}, 30);
+        network->setPostAction(nullptr, nullptr);
+        ASSERT_TRUE(until([this] { return !network->busy; }));
+    }
 
     LobbyModeSelect* screen = nullptr;
 };
@@ -113,6 +120,28 @@ TEST_F(PreBattle, AStartThatFailsCostsNothingAndTheNextOneIsPaid) {
     EXPECT_EQ(lobby->screen<LobbyModeSelect>(), nullptr);
 }
 
+TEST_F(PreBattle, ALostReplyNeitherCostsNorGivesTwice) {
+    openStage(2, 4);
+    const int stamina = account->get(ACCOUNT_STAMINA);
+    server.order("lose-reply 28");
+    tapText("전투 시작");
+    ASSERT_TRUE(opensPopup());
+    answerPopup(true);
+    frames(1);
+    tapText("전투 시작");
+    ASSERT_TRUE(until([this] { return screen->subState == MODE_SELECT_TO_BATTLE; }));
+    EXPECT_EQ(account->get(ACCOUNT_STAMINA), stamina - cost);
+    pressKey(platform::Key::Back);
+    EXPECT_EQ(screen->subState, MODE_SELECT_TO_BATTLE) << "what is paid for can't be left";
+
+    const int gold = account->get(ACCOUNT_GOLD);
+    server.order("received");
+    server.order("lose-reply 29");
+    win(2, 4);
+    EXPECT_EQ(server.order("received"), "29 106 29");
+    EXPECT_EQ(account->get(ACCOUNT_GOLD), gold + 680);
+}
+
 TEST_F(PreBattle, UsedUpPlaysCanBeBoughtBack) {
     openStage(2, 3);
     account->getNowSubChapter()->set(STAGE_PLAYS, 10);
@@ -162,17 +191,11 @@ TEST_F(PreBattle, RepeatingNeedsThreeStarsAndCountsDown) {
 }
 
 TEST_F(PreBattle, TheServerGivesWhatThePreviewShows) {
-    const auto win = [this](int chapter, int stage) {
-        account->set(ACCOUNT_CHAPTER, chapter - 1);
-        account->getNowChapter()->currentStage = stage - 1;
-        network->SendStageEndRequest(chapter - 1, stage - 1, true, {true, true, true}, 30);
-        network->setPostAction(nullptr, nullptr);
-        ASSERT_TRUE(until([this] { return !network->busy; }));
-    };
     const size_t pieces = account->gear.size();
     win(2, 4);
     win(2, 5);
     EXPECT_EQ(account->gear.size(), pieces + 1);
+    for (const auto& reward : lobby->rewardQueue) EXPECT_GT(reward->amount, 0) << reward->code;
 
     // An elite stage gives the item of the first victory every time.
     const int jewels = account->get(ACCOUNT_JEWEL);

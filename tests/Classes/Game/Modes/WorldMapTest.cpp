@@ -74,6 +74,16 @@ TEST_F(WorldMap, NewChaptersOpenOneAVisit) {
     }
 }
 
+TEST_F(WorldMap, TheFirstAndTheLastCardReachTheMiddle) {
+    logIn();
+    for (const int chapter : {0, UserDataManager::chapters - 1}) {
+        account->set(ACCOUNT_CHAPTER, chapter);
+        open();
+        play(3);
+        EXPECT_NEAR(graphics->getScrollMenuPos(world->scroll, chapter), 640, 2) << chapter;
+    }
+}
+
 TEST_F(WorldMap, AChapterOpensInItsOwnModeAndLeadsBackHome) {
     logIn();
     map->doButtonEliteMode(true);
