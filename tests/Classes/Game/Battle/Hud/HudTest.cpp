@@ -239,6 +239,8 @@ struct ScreenSize {
     int height;
 };
 
+void PrintTo(const ScreenSize& size, std::ostream* out) { *out << size.width << "x" << size.height; }
+
 class HudLayout : public Hud, public testing::WithParamInterface<ScreenSize> {
 protected:
     HudLayout() {
@@ -281,7 +283,7 @@ TEST_P(HudLayout, ButtonsLieOnTheScreenAndApart) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, HudLayout,
-                         testing::Values(ScreenSize{1280, 720}, ScreenSize{1024, 768}, ScreenSize{1600, 720}),
-                         [](const auto& size) { return std::to_string(size.param.width); });
+                         testing::Values(ScreenSize{1280, 720}, ScreenSize{1024, 768},
+                                         ScreenSize{1600, 720}));
 
 }  // namespace
