@@ -272,6 +272,7 @@ void Player::addEndEffect(const Buff& slot) {
     if (slot.isFreeze()) effects.addOnce(FXManager::ROW_ICE_BREAKS, nullptr, pos, unitScale);
     if (slot.type != BUFF_BOMB) return;
 
+    // The blast is its carrier's own, and so strikes the other side.
     if (FX* const blast = effects.addOnce(FXManager::ROW_EXPLOSION, nullptr, pos, unitScale)) {
         blast->hitsOwnSide = enemySide;
         blast->flip = facingFlipped;

@@ -142,8 +142,7 @@ void PlayerHero::drawSkill2004() {
     effect->hitsOwnSide = enemySide;
     effect->flip = facingFlipped;
     effect->duration = skill.get(SKILL_DURATION) / 1000.0f;
-    effect->skill.paste(skill);
-    effect->damage = getDamage(&skill);
+    effect->carry(getDamage(&skill), &skill);
 }
 
 // He strikes on for the skill's duration, and nothing hurts him meanwhile.

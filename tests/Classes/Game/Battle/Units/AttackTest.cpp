@@ -182,6 +182,15 @@ TEST_F(AttackTest, EffectsStrikeInTheUnitsPlace) {
     }
 }
 
+TEST_F(AttackTest, WithoutATargetAnEffectFallsAtTheFarEndOfTheRange) {
+    letHit(ATTACK_BULLET_SHELL, 1, HIT_ANCHOR);
+    strike(addSoldier(100));
+    strike(addEnemy(1200));
+    ASSERT_EQ(effectCount(), 2);
+    EXPECT_EQ(battle->effects->slots[0].pos.x, 400);
+    EXPECT_EQ(battle->effects->slots[1].pos.x, 900);
+}
+
 TEST_F(AttackTest, OpponentsArePushedAwayOrPulledNear) {
     Player& soldier = addSoldier();
     const Player& light = addEnemy(200);
