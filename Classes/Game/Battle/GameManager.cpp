@@ -101,6 +101,9 @@ void GameManager::setState(int newState) {
     stateTimer = 0;
     graphics->resetTouchInfo();
     Battle::hud().resetUiCanvas();
+    // Few states play a cut-in on, and each has a pace of its own.
+    Battle::hud().breakOffSlowMotion();
+    if (map) map->clearFade();
 
     if (state == BATTLE_WON) return enterWon();
     if (state == BATTLE_LOST) return enterLost();

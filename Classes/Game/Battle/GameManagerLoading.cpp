@@ -213,6 +213,7 @@ void GameManager::initNewGame() {
     spawnVoice = 0;
     openingDone = false;
     stage.missionCounter = 0;
+    stage.set(STAGE_INFO_KILLS, 0);
     Battle::hud().init(stage.type);  // with the player's game speed
 }
 

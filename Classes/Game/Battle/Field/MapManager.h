@@ -54,6 +54,7 @@ public:
 
     // ---- Drawing ----
     void setFade(FadeKind kind, float darkness, float speed);
+    void clearFade() { fadeAlpha = fadeTarget = 0; }
     void drawFade();
     void drawDownLayer();  // below the units, with the fade
     void drawUpLayer();

@@ -95,8 +95,9 @@ public:
     void hideFooterUI();
     void showHeroComboGaugeEffect();
     void setHeroSkillEffect();
-    void startSlowMotion();  // for a second
-    void setAutoHero();      // switches it on or off
+    void startSlowMotion();     // for a second
+    void breakOffSlowMotion();  // that one and the cut-in
+    void setAutoHero();         // switches it on or off
     void setPause();
 
     // ---- Drawing. Those of the pause and of the results may release the battle ----
@@ -244,7 +245,6 @@ private:
     void procMessage();
     void procSlowMotion();
     void drawHeroSkillEffectUpLayer();
-    void endCutIn();
 
     // ---- Pieces ----
     void drawPortrait(Vec2 place, int face, bool grey);

@@ -73,7 +73,8 @@ void InGameUI::procMessage() {
 // ---- Slow motion ----
 
 void InGameUI::setHeroSkillEffect() {
-    if (!mainHero) return;
+    // The prologue has no HUD to play it to its end.
+    if (!mainHero || battleType == BATTLE_PROLOGUE) return;
 
     cutInOn = true;
     cutInTicker1.reset(1);
@@ -93,10 +94,6 @@ void InGameUI::drawHeroSkillEffectUpLayer() {
         drawAni(mainHero->ani, graphics->screenCentre, CUT_IN_BACK, &cutInTicker1);
         if (!drawAni(mainHero->ani, 0, graphics->screenHeight, CUT_IN_FIGURE, &cutInTicker2)) return;
     }
-    endCutIn();
-}
-
-void InGameUI::endCutIn() {
     cutInOn = false;
     Battle::map().setFade(MapManager::FADE_ENDS, 0, 0.3f);
     Battle::manager().setAnimationSpeed(1);
@@ -106,6 +103,11 @@ void InGameUI::startSlowMotion() {
     Battle::manager().setAnimationSpeed(slowMotion);
     slowMotionOn = true;
     slowMotionTimer = 1;
+}
+
+void InGameUI::breakOffSlowMotion() {
+    if (cutInOn || slowMotionOn) Battle::manager().setAnimationSpeed(1);
+    cutInOn = slowMotionOn = false;
 }
 
 void InGameUI::procSlowMotion() {

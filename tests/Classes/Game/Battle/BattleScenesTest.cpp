@@ -100,6 +100,33 @@ TEST_F(BattleScenes, ATargetEntersWhenTheBaseHasFallen) {
     EXPECT_TRUE(reaches(BATTLE_WON, 1));
 }
 
+TEST_F(BattleScenes, ANewStateBreaksOffCutInAndSlowMotion) {
+    const auto skyLight = [this] { return int{pixel(900, 150).r} + pixel(900, 150).g; };
+    const struct {
+        int state;
+        float speed;  // a little over a second later
+    } cases[] = {
+        {BATTLE_BOSS_ENTERS, 0.72f}, {BATTLE_LAST_WAVE, 0.72f}, {BATTLE_PAUSED, 1.2f}, {BATTLE_WON, 0.36f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.state);
+        startStage(0, 9);
+        play(10);
+        const int light = skyLight();
+        hud->setHeroSkillEffect();
+        hud->startSlowMotion();
+        play(15);
+        ASSERT_LT(skyLight(), light * 2 / 3);
+
+        battle->setState(c.state);
+        if (c.state == BATTLE_PAUSED) battle->setState(BATTLE_RUNNING);
+        play(1);
+        EXPECT_GT(skyLight(), light * 3 / 4);
+        play(35);
+        EXPECT_FLOAT_EQ(graphics->timeScale, c.speed);
+        battle->releaseGameRes();
+    }
+}
+
 TEST_F(BattleScenes, ADefeatIsReportedOnce) {
     network->SendStageStartRequest(0, 0);
     ASSERT_TRUE(hears("28") && until([this] { return !network->busy; }));
@@ -215,7 +242,9 @@ TEST_F(BattleScenes, TeamsAndBoothAreReadyWhenPlayBegins) {
         battle->stage.type = c.type;
         battle->stage.map = 1;
         battle->stage.mapWidth = 3000;
+        battle->stage.set(STAGE_INFO_KILLS, 7);  // of the battle before
         loadBattle();
+        EXPECT_EQ(battle->stage.get(STAGE_INFO_KILLS), 0);
         EXPECT_EQ(statesUpTo(BATTLE_RUNNING), (std::vector<int>{c.opening, BATTLE_RUNNING}));
         EXPECT_EQ(std::ranges::count(units().heroes(), hero->get(PLAYER_ID), &Player::id), 1);
         play(1);
@@ -223,6 +252,56 @@ TEST_F(BattleScenes, TeamsAndBoothAreReadyWhenPlayBegins) {
         savePicture("battle_type" + std::to_string(c.type));
         battle->releaseGameRes();
     }
+}
+
+TEST_F(BattleScenes, TheNextWaveOfAHeroBattleBringsANewTeamAndDropsTheOldSets) {
+    const auto oppose = [this](const PlayerInfo& record) {
+        auto& members = account->heroBattle.opponent.members;
+        members.clear();
+        members.emplace_back(std::make_unique<PlayerInfoForNet>())->copyFrom(record);
+    };
+    const PlayerInfo& first = *account->heroes[1];
+    const PlayerInfo& second = *account->heroes[2];
+    account->heroBattle.deck.clearSlots();
+    account->heroBattle.deck.addSlotIdx(account->heroes[0].get(), 1);
+    oppose(first);
+    battle->stage.reset();
+    battle->stage.type = BATTLE_HERO;
+    loadBattle();
+    ASSERT_TRUE(reaches(BATTLE_RUNNING));
+
+    units().getEnemy(0)->removed = true;
+    units().calDrawOrder();
+    oppose(second);
+    battle->setHeroModeNextWave();
+    battle->initNewGameForHeroBattle();
+    battle->setState(BATTLE_HERO_WAVE_START);
+    EXPECT_FALSE(graphics->findAnimation(first.resourceName));
+
+    ASSERT_TRUE(reaches(BATTLE_RUNNING));
+    savePicture("battle_next_wave");
+    ASSERT_EQ(units().enemyCount(), 1);
+    const Player& enemy = *units().getEnemy(0);
+    EXPECT_EQ(enemy.id(), second.get(PLAYER_ID));
+    EXPECT_TRUE(playUntil([&] { return enemy.get(PLAYER_HP) < enemy.get(PLAYER_MAXHP); }));
+}
+
+TEST_F(BattleScenes, ACampBattleLoadsAndTheFallOfItsBaseWins) {
+    CampBattleInfo& camp = account->campBattle;
+    camp.opponent = std::make_unique<ClientUserInfoEx>();
+    for (const PlayerInfo* record : {account->heroes[1].get(), account->units[0].get()})
+        camp.opponent->members.emplace_back(std::make_unique<PlayerInfoForNet>())->copyFrom(*record);
+    camp.opponent->objects = {{OBJECT_OWN_BASE, 4}};
+    camp.deck.setLeader(account->stageDeck.getLeader());
+    camp.setInfo();
+    loadBattle();
+    EXPECT_EQ(statesUpTo(BATTLE_RUNNING), (std::vector<int>{BATTLE_OPENING, BATTLE_READY, BATTLE_RUNNING}));
+    ASSERT_TRUE(playUntil([&] { return camp.opponentHero != nullptr; }));
+
+    fell(units().enemyBase);
+    EXPECT_TRUE(reaches(BATTLE_WON, 1));
+    battle->releaseGameRes();
+    EXPECT_FALSE(camp.opponentHero);
 }
 
 TEST_F(BattleScenes, OneFloorOfTheInfinityBattleLeadsToTheNext) {
@@ -258,14 +337,17 @@ protected:
 
 TEST_F(Prologue, PlaysThroughAllItsSteps) {
     std::vector<int> steps;
+    float slowest = 1;
     const bool ends = playUntil(
         [&] {
             if (steps.empty() || steps.back() != step()) steps.push_back(step());
             if (step() == 2) fell(units().enemyBase);
+            if (step() == 10) slowest = std::min(slowest, graphics->timeScale);
             return !canvas->isInBattle();
         },
         120);
     EXPECT_TRUE(ends);
+    EXPECT_EQ(slowest, 1) << "a cut-in has never ended";
     EXPECT_EQ(steps.size(), 17u) << "up to " << step();
     EXPECT_FALSE(battle->playerManager);
     EXPECT_EQ(lobby->state, LOBBY_LOADING);

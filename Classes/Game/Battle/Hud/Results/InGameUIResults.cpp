@@ -25,7 +25,6 @@ void completeGuideQuests() {
 
 void InGameUI::drawGameResult(bool won) {
     graphics->resetButton();
-    if (cutInOn) endCutIn();  // nobody draws it any more, and its dark would stay
     switch (battleType) {
         case BATTLE_STAGE:
         case BATTLE_PROLOGUE: return won ? drawGameStageBattleWon() : drawGameStageBattleLose();
