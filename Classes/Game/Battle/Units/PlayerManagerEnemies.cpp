@@ -80,11 +80,6 @@ void bindHeroLikeAttacks(PlayerHero& zombie) {
 }
 
 void bindAttacks(Player& zombie) {
-    constexpr std::pair<int, int> guildBossRows[] = {
-        {SLOT_ATTACK_1, 20}, {SLOT_ATTACK_2, 22},  {SLOT_ATTACK_2_WIND_UP, 23},
-        {SLOT_SKILL, 24},    {SLOT_SKILL + 1, 28},
-    };
-
     switch (zombie.id()) {
         case singleAttacker:
             bindAttack1(zombie, UnitRow::ATTACK_1);
@@ -94,9 +89,7 @@ void bindAttacks(Player& zombie) {
             bindAttack2(zombie, UnitRow::ZOMBIE_ATTACK_2);
             zombie.areas[AREA_ATTACK_1] = nullptr;
             break;
-        case ZOMBIE_GUILD_BOSS:
-            for (const auto& [slot, row] : guildBossRows) zombie.setAttackInfo(slot, row);
-            break;
+        case ZOMBIE_GUILD_BOSS: break;  // it binds each attack as that starts
         default:
             bindAttack1(zombie, UnitRow::ATTACK_1);
             bindAttack2(zombie, UnitRow::ZOMBIE_ATTACK_2);

@@ -81,13 +81,12 @@ void setDirections(Player& unit, bool enemySide) {
     if (isEscapeGoal(id, enemySide)) unit.facingFlipped = true;
     if (id == OBJECT_HERO_WALL) unit.facingFlipped = enemySide;
     if (id == OBJECT_GAS_ZONE) unit.facingFlipped = !enemySide;
+    if (id == OBJECT_TURRET) unit.shotDirection = true;  // it turns round for its paint
     if ((id >= OBJECT_TURRET && id <= OBJECT_GAS_ZONE) || id == OBJECT_ZOMBIE_WALL)
         unit.knockDirection = !enemySide;
 }
 
 void equip(Player& unit, const PlayerInfo& record) {
-    constexpr int zoneStrikeRow = 2;
-
     const auto startCooldown = [&] {
         unit.setDelay(UNIT_TIMER_ATTACK1, record.get(PLAYER_COOLDOWN) / 1000.0f, true);
     };
@@ -101,7 +100,7 @@ void equip(Player& unit, const PlayerInfo& record) {
         case OBJECT_ELECTRIC_ZONE:
         case OBJECT_GAS_ZONE:
             unit.invisible = true;
-            unit.setAttackInfo(SLOT_ATTACK_1, zoneStrikeRow);
+            unit.setAttackInfo(SLOT_ATTACK_1, TrapZone::strikeRow);
             for (const int skill : {0, 1}) copySkill(unit, record, skill);
             return startCooldown();
         case OBJECT_ZOMBIE_WALL: unit.invisible = true; break;

@@ -25,6 +25,8 @@ void PlayerCannon::drawMotionAttack_1() {
 // A shell for each frame of the row but the first.
 void PlayerCannon::drawAttackDefault() {
     const bool ended = drawRow(ROW_BARRAGE);
+    if (graphics->getAniPause()) return;  // a frame stays new for as long as that lasts
+
     if (ticker.main.newFrame && ticker.main.frame != 0) dropShell(ticker.main.frame);
     if (ended) setMotion(MOTION_IDLE);
 }

@@ -31,6 +31,7 @@ Player* PlayerEventZombieGate::raise(float x, const StageInfo::Generator& wave) 
 void PlayerEventZombieGate::setMotion(int newMotion) {
     if (newMotion == MOTION_DIE) newMotion = MOTION_REMOVE;  // a victory fells all enemies
     if (newMotion == motion || isLeaving()) return;
+    if (motion == MOTION_GEN && newMotion != MOTION_REMOVE) return;  // its wave starts once it has risen
     playMotion(newMotion, newMotion == MOTION_GEN || newMotion == MOTION_REMOVE);
 }
 
@@ -53,7 +54,7 @@ void PlayerEventZombieGate::drawUpperLayer() {
 }
 
 void PlayerEventZombieGate::startWave() {
-    setMotion(MOTION_IDLE);
+    playMotion(MOTION_IDLE, false);
     wave.active = true;
     wave.rewind();
 }

@@ -4,7 +4,7 @@
 
 void PlayerFanZombie::drawMotionAttack_2() {
     Player::drawMotionAttack_2();
-    drawFanAttack();
+    if (!graphics->getAniPause()) drawFanAttack();
 }
 
 void PlayerFanZombie::drawFanAttack() {

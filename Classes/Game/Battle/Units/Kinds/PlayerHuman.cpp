@@ -31,7 +31,7 @@ void PlayerHuman::setMotion(int newMotion) {
 
 void PlayerHuman::setMove() {
     if (!rescued) return Player::setMove();
-    pos.x += walkStep();
+    if (!graphics->getAniPause()) pos.x += walkStep();  // past the map's end
 }
 
 // ---- Drawing ----
@@ -110,7 +110,7 @@ void PlayerHuman::checkHero() {
 
     if (std::abs(hero->pos.x - pos.x) < Battle::scaled(fetchDistance)) waitTime -= graphics->frameTime;
     drawWaitTime();
-    if (waitTime >= 0) return;
+    if (waitTime >= 0 || graphics->getAniPause()) return;
 
     waitTime = waitTotal = 0;  // stunned by a hit, he waits only for the hero to come near
     hero->showEmoticon(EMOTICON_HAPPY);

@@ -45,6 +45,8 @@ void PlayerInfectionPerson::setMove() {
 void PlayerInfectionPerson::drawMotionDie() {
     if (!drawRow(ROW_TURNS)) return;
 
-    Battle::units().addStageEnemy(id() == ZOMBIE_INFECTED2 ? ZOMBIE_MUTATING : plainZombie, pos);
     removed = true;
+    if (Battle::manager().isDecided()) return;
+
+    Battle::units().addStageEnemy(id() == ZOMBIE_INFECTED2 ? ZOMBIE_MUTATING : plainZombie, pos);
 }

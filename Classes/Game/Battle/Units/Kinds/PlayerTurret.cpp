@@ -10,7 +10,6 @@ constexpr float turretSize = 1.2f;
 
 // Its art faces left, unlike that of the other towers.
 void PlayerTurret::paint() {
-    shotDirection = true;
     facingFlipped = !facingFlipped;
     procFrame();
     drawBody(unitScale * turretSize, facingFlipped, [this] { drawMotion(); });

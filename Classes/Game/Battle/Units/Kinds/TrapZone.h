@@ -6,11 +6,11 @@
 // strikes its zone, whoever is there.
 class TrapZone : public UprightUnit {
 public:
+    static constexpr int strikeRow = 2;
+
     void paint() override;
 
 protected:
-    static constexpr int strikeRow = 2;
-
     void fireWhenCharged();
     bool drawDischarge();  // true at the end of each
 

@@ -115,6 +115,12 @@ TEST_F(CiviliansTest, TheRescuedWalkOffTheMapAndTheLastOneWins) {
     ASSERT_TRUE(playUntil([&] { return battle->stage.rescued == 1; }));
     first->setMotion(MOTION_STUN);
     EXPECT_EQ(first->motion, MOTION_WALK);
+
+    const float x = first->pos.x;
+    graphics->setAniPause(true);
+    play(5);
+    graphics->setAniPause(false);
+    EXPECT_EQ(first->pos.x, x);
     EXPECT_TRUE(leaves(UNIT_CIVILIAN1, 30));
     EXPECT_FALSE(battle->stage.failureMarks[FAILURE_GUARDED_LOST]);
     EXPECT_EQ(battle->state, BATTLE_RUNNING);
@@ -145,6 +151,13 @@ TEST_F(CiviliansTest, TheInfectedComeIntoPlayInViewAndTurnWithoutAKill) {
         find(zombie)->removed = true;
     }
     EXPECT_EQ(battle->stage.get(STAGE_INFO_KILLS), 0);
+}
+
+TEST_F(CiviliansTest, NoZombieComesOfTheInfectedOnceTheBattleIsDecided) {
+    addEnemy(ZOMBIE_INFECTED2, 800)->setMotion(MOTION_DIE);
+    battle->state = BATTLE_WON;
+    ASSERT_TRUE(leaves(ZOMBIE_INFECTED2));
+    EXPECT_EQ(countOf(ZOMBIE_MUTATING), 0);
 }
 
 TEST_F(CiviliansTest, TheCopKeepsHittingStaggersWhenHitAndWalksOnAfterwards) {

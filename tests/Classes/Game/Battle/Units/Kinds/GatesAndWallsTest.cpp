@@ -71,7 +71,8 @@ TEST_F(GatesAndWallsTest, ACheckpointStartsItsGeneratorAndFreesItsCaptivesOnce) 
 }
 
 TEST_F(GatesAndWallsTest, TheEventGateSpawnsItsWaveAndLeavesTwoSecondsLater) {
-    const Player* const gate = PlayerEventZombieGate::raise(2500, waveOf({{10001, 7, 3}, {10002, 0, 2}}));
+    Player* const gate = PlayerEventZombieGate::raise(2500, waveOf({{10001, 7, 3}, {10002, 0, 2}}));
+    gate->setMotion(MOTION_DOWN);  // a blow doesn't break off its rising
     ASSERT_TRUE(reaches(gate, MOTION_IDLE));
     play(1);
     ASSERT_EQ(countOf(10001), 1);

@@ -69,6 +69,16 @@ TEST_F(TrapsAndGunsTest, ATurretShootsTowardTheOtherSide) {
     EXPECT_FALSE(own->facingFlipped);
 }
 
+TEST_F(TrapsAndGunsTest, APausedCannonDropsNothing) {
+    addObject(OBJECT_ARTILLERY, 150)->setMotion(MOTION_ATTACK_1);
+    ASSERT_TRUE(playUntil([&] { return countEffects(FXManager::ROW_SHELL) == 1; }));
+    graphics->setAniPause(true);
+    play(5);
+    graphics->setAniPause(false);
+    play(1);
+    EXPECT_EQ(countEffects(FXManager::ROW_SHELL), 1);
+}
+
 TEST_F(TrapsAndGunsTest, TheCannonDropsAShellForEachFrameButTheFirstAndOnlyWhenTold) {
     Player* const cannon = units->cannon = addObject(OBJECT_ARTILLERY, 150);
     const Player* const victim = addZombieDummy(map->cameraPos.x + 200);
