@@ -139,9 +139,10 @@ void LobbyMain::paint() {
     if (subState == MAIN_NOTICE) return drawPopupNotice();
     drawLobbyMain();
     procSubState();
+    procGuideQuestMove();
 }
 
-// Tutorials know the buttons by their order: those of the top bar, then one for each building.
+// Tutorials know the buttons by their order: the top bar's, one for each building, then the menus'.
 void LobbyMain::drawLobbyMain() {
     LobbyManager* const lobby = LobbyManager::Instance();
     const bool active = subState == MAIN_NORMAL;
@@ -155,6 +156,8 @@ void LobbyMain::drawLobbyMain() {
     if (!isAttacked) {
         const KSDrawGuard guard(*graphics);
         graphics->setAlphaF(menuAlpha);
+        drawHeroMenu(active);
+        drawBattleMenu(active);
         drawGuideBuilding(active);
         lobby->drawEventStageIncExpIncGold();
     }

@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Data/Reward.h"
 #include "Classes/Game/Lobby/LobbyState.h"
+#include "engine/ui/KSBUTTON.h"
 #include "engine/ui/KSUICanvas.h"
 
 class PlayerInfo;
@@ -20,8 +21,8 @@ enum eLobbyMainState {
     MAIN_FADE_IN = 10,     // buildings and menus come back
 };
 
-// The home base: a map of buildings to pan and zoom. On his way in the player hears what is
-// new: a tutorial, notices, an attack on his camp, events.
+// The home base: a map of buildings to pan and zoom, and the menus that lead everywhere else. On
+// his way in the player hears what is new: a tutorial, notices, an attack on his camp, events.
 class LobbyMain : public KSUICanvas {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_HOME;
@@ -50,7 +51,24 @@ public:
     void doButtonBuilding(int code);
     PlayerInfo* selectedRecord() const;  // null for none
 
+    // ---- The menus along the bottom, each from its corner inward ----
+    enum HeroMenu { MENU_HEROES = 0, MENU_UNITS = 1, MENU_INVENTORY = 2, MENU_SHOP = 3 };
+    enum BattleMenu {
+        MENU_CAMPAIGN = 0,
+        MENU_GUILD = 1,
+        MENU_CAMP_BATTLE = 2,  // from here on they open with the account's level
+        MENU_WORLD_BOSS = 3,
+        MENU_HERO_BATTLE = 4,
+        MENU_BOSS_DUNGEON = 5,
+        MENU_INFINITY = 6,
+        BATTLE_MENUS = 7,
+    };
+    void doButtonHeroMenu(int menu);
+    void doButtonBattleMenu(int menu);
+
     // ---- What replies bring ----
+    void doNetGetShopInfoOk();
+    void doNetHeroBattleOk();
     void doShowHarvestInfo(int code, int amount);
     int upgradeGold = 0;  // by the last finished upgrade
     Reward harvest;       // the last one
@@ -77,6 +95,19 @@ private:
     void drawExperience(Vec2 pos);
     void procSubState();
     void openEvent();
+
+    // ---- The menus ----
+    void drawHeroMenu(bool active);
+    void drawShopMenu(Vec2 pos, bool active);
+    void drawBattleMenu(bool active);
+    void drawBattleButton(int menu, Vec2 pos, bool active);
+    void drawLockedMenu(Vec2 pos, int name, const std::string& until, ButtonAction action, bool active);
+    // In place of the row's button, which has just become available. True once it has played.
+    bool drawOpeningMenu(Vec2 pos, int row, int name, ButtonAction action, bool active);
+    void enterCampaign();
+    void enterGuild();
+    void enterBattleMode(int menu);
+    void procGuideQuestMove();
 
     // ---- Notices ----
     void scanNotices();

@@ -24,17 +24,31 @@
 
 namespace {
 
-constexpr float secondsToRepeat = 5;
-
 // How a screen comes out of the dark.
 constexpr float startDim = 0.7f;
 constexpr float undimSpeed = 4;
 
 // States that lie over a screen. Nothing starts when they are entered.
 constexpr int overlayStates[] = {
-    LOBBY_SHOP,      LOBBY_EVENT,          LOBBY_PACKAGE_GOODS, LOBBY_WEEK_ATTENDANCE, LOBBY_OPTION,
-    LOBBY_INVENTORY, LOBBY_UNIVERSAL_CELL, LOBBY_SKILL_INFO,    LOBBY_ITEM_INFO,       LOBBY_SMALL_ITEM_INFO,
-    LOBBY_MAIL,      LOBBY_QUEST,          LOBBY_GUIDE_QUEST,
+    LOBBY_SHOP,
+    LOBBY_EVENT,
+    LOBBY_PACKAGE_GOODS,
+    LOBBY_WEEK_ATTENDANCE,
+    LOBBY_OPTION,
+    LOBBY_INVENTORY,
+    LOBBY_UNIVERSAL_CELL,
+    LOBBY_SKILL_INFO,
+    LOBBY_ITEM_INFO,
+    LOBBY_SMALL_ITEM_INFO,
+    LOBBY_MAIL,
+    LOBBY_QUEST,
+    LOBBY_GUIDE_QUEST,
+    LOBBY_LEVEL_UP,
+    LOBBY_CONTENTS_OPENED,
+    LOBBY_FINISH_COUNT,
+    LOBBY_TIP,
+    LOBBY_SWEEP,
+    LOBBY_PLAY_COUNT_RESET,
 };
 
 bool isOverlay(int state) { return std::ranges::find(overlayStates, state) != std::end(overlayStates); }
@@ -134,7 +148,7 @@ void LobbyManager::startScreen(int newState, int from) {
     if (newState != LOBBY_STAGE_SELECT || !fromModeSelect) next.init();
     if (newState == LOBBY_STAGE_SELECT) {
         if (!fromModeSelect) {
-            autoRepeatCountdown = secondsToRepeat;
+            restartRepeatCountdown();
             autoRepeatArmed = true;
         }
         for (KSUICanvas* const list : {screens[LOBBY_HEROES].get(), screens[LOBBY_UNITS].get()}) {
@@ -215,6 +229,12 @@ void LobbyManager::paintState() {
         case LOBBY_SKILL_INFO: return drawSkillInfo();
         case LOBBY_ITEM_INFO: return drawItemInfo();
         case LOBBY_SMALL_ITEM_INFO: return drawSmallItemInfo();
+        case LOBBY_LEVEL_UP: return drawAccountLevelup(true);
+        case LOBBY_CONTENTS_OPENED: return drawAccountOpenContents(true);
+        case LOBBY_FINISH_COUNT: return drawResetFinishCount();
+        case LOBBY_TIP: return drawShowTip();
+        case LOBBY_SWEEP: return drawSweepBattle();
+        case LOBBY_PLAY_COUNT_RESET: return drawResetStagePlayCount();
         default:
             if (screens[state]) screens[state]->paint();
     }
@@ -251,7 +271,7 @@ void LobbyManager::release() {
     currentScreen = nullptr;
     statesBeneath.clear();
     // These belong to the screens that are gone.
-    rewardCloseAction = nullptr;
+    rewardCloseAction = levelUpCloseAction = openContentsCloseAction = nullptr;
     skillLevelUp = nullptr;
     IAPManager::Instance()->forgetScreens();
     graphics->resetButton();
@@ -263,7 +283,7 @@ void LobbyManager::release() {
 }
 
 void LobbyManager::freeLobbyAnimations() {
-    mainMenuAni = loadingSceneAni = nullptr;
+    mainMenuAni = loadingSceneAni = msgAni = contentHeroAni = tipAni = nullptr;
     graphics->releaseAllAnimation();
 }
 

@@ -61,6 +61,14 @@ public:
         return *screen<Screen>();
     }
 
+    // For a reply or a popup, which may outlast the screen: it does nothing once that is gone.
+    template <class Screen>
+    static std::function<void()> actionOf(void (Screen::*operation)()) {
+        return [operation] {
+            if (Screen* const target = Instance()->screen<Screen>()) (target->*operation)();
+        };
+    }
+
     // Puts an overlay or popup over the current screen, which stays. Closing it shows again
     // what was there before, another overlay perhaps.
     void openOverlay(int overlay);
@@ -111,6 +119,11 @@ public:
     void doShowCampMission();
     void doShowOption(int tab);
 
+    static constexpr int shopsOpenAfter = 5;  // a stage of the first chapter
+    bool areShopsOpen() const;
+    bool checkShopsOpen();                           // tells the player when they aren't yet
+    void tellWhenItOpens(int dialogue, int number);  // whose first line has a place for it
+
     // These ask the server for the shop's list first.
     void doShowChargeStamina();
     void doShowChargeCoin();
@@ -119,6 +132,11 @@ public:
     void doShowJewelShop();
 
     void doButtonGoStage(int place);  // where the shown material is found
+    void focusCurrentStage();         // from the chapter's map on to that stage's own screen
+
+    // Where a guide quest sends the player. The screen that it ends on clears it.
+    static constexpr int noMove = -1;
+    int guideQuestMove = noMove;
 
     // ---- The hero or unit of the info panels ----
     void setPlayerAni(int action);
@@ -211,6 +229,13 @@ public:
     static std::string getItemGetStageInfo(int place);
     static std::string getItemDesc(int code, int level);
 
+    // ---- What is left of the day's allowances, and a tip ----
+    static constexpr int playCountResetPrice = 10;  // jewels
+    void doShowResetStagePlayCount();               // of the current stage
+    void doButtonResetStagePlayCount();
+    void doShowResetFinishCount();
+    void doShowTip(int tip);
+
     // ---- Rewards, shown one by one ----
     void resetReward();
     SubChapterReward* addReward(int code, int amount, uint64_t uid);
@@ -220,25 +245,46 @@ public:
     void setRewardCanvas();
     void drawRewadCanvas();
     void doButtonNextProcReward();
+    void doShowSweepBattle();  // those of the current stage, won again without a battle
 
     std::vector<std::unique_ptr<SubChapterReward>> rewardQueue;
     std::function<void()> rewardCloseAction;    // set after setRewardCanvas()
     PlayerInfo* pendingSummonRecord = nullptr;  // a new hero, shown after the rewards
     bool elevenPull = false;
 
+    // ---- The account rises: popups over a screen or over a battle's result, and its gauge ----
+    void doShowAccountLevelup();  // goes on to the contents that the level has opened
+    void doShowAccountOpenContents();
+    bool showAccountProgress();  // whichever of the two is due; false for neither
+    void drawAccountLevelup(bool drawBeneath);
+    void drawAccountOpenContents(bool drawBeneath);
+    float procResultAccountInfo();  // moves the gauge on; returns what its level needs
+    float procAccountGauge();       // likewise; returns how full it is, 0 to 1
+    void drawResultAccountInfo();   // in the lobby only
+
+    // Each runs once, in place of the way back.
+    std::function<void()> levelUpCloseAction;
+    std::function<void()> openContentsCloseAction;
+
     KSUICanvas* currentScreen = nullptr;       // gets the touches; null while the lobby loads
     PlayerInfo* selectedHero = nullptr;        // the hero or unit of the info panels
     std::optional<UpgradeItem> shownMaterial;  // by the popup that tells where it is found
 
     // ---- Battles that start again by themselves ----
+    void restartRepeatCountdown();
+    void darkenForRepeat();
+    // Over the darkened screen, with its key. It stands still under a message. True once it has run out.
+    bool drawRepeatCountdown(ButtonAction cancel);
+    void askToStopRepeat(std::function<void()> stop);
+
     bool autoRepeat = false;
-    float autoRepeatCountdown = 0;  // seconds before the next one
-    bool autoRepeatArmed = false;   // it counts down before a battle
+    float autoRepeatCountdown = 0;         // seconds before the next one
+    bool autoRepeatArmed = false;          // it counts down before a battle
+    bool autoRepeatArmedInBattle = false;  // and after a victory
 
     // ---- What a battle leaves to the lobby ----
-    bool newChapter = false;   // opened by the stage just won
-    int pendingTutorial = -1;  // due in the lobby
-    bool keepPendingTutorial = false;
+    bool newChapter = false;          // opened by the stage just won
+    int pendingTutorial = -1;         // due in the lobby
     bool focusStageOnReturn = false;  // the player goes on to the next stage
 
     std::vector<std::unique_ptr<GAME_MSG>> messages;
@@ -296,7 +342,6 @@ private:
     void loadTopBar();
     void finishLoading();
     void enterAfterLoading(int wanted);
-    void focusCurrentStage();
 
     KSAnimationInfo* loadingAni = nullptr;
     KSAnimationInfo* loadingSceneAni = nullptr;
@@ -313,7 +358,6 @@ private:
 
     // ---- Overlays and other ways ----
     void showOverlay(int overlay);
-    bool checkShopsOpen();  // tells the player when they aren't yet
     void requestShop(void (NetworkManagerBase::*request)(), int tab);
     void doNetShowShopOk(int tab);
 
@@ -351,7 +395,6 @@ private:
     float faceSpeed = 0;
 
     // ---- Info popups ----
-    void showInfoPopup();
     void reopenInfoPopup();
     void initShowItemInfo(const UpgradeItem* material);
     void drawItemInfo();
@@ -369,12 +412,44 @@ private:
     bool skillRisen = false;
     KSTicker skillRisenTicker;
 
+    // ---- What is left of the day's allowances, and a tip ----
+    void drawResetStagePlayCount();
+    void drawResetOffer(KSAnimationInfo* ani);
+    void doNetResetStagePlayCountOK();
+    void drawResetFinishCount();
+    void drawShowTip();
+
+    KSAnimationInfo* tipAni = nullptr;
+
+    // ---- The account rises ----
+    void openAccountPopup(int lobbyState, int battleState);
+    void closeAccountPopup(std::function<void()>& closeAction);
+    void startDueTutorial();
+    bool skipsAccountPopup() const;
+    bool takesTapAnywhere();
+    void startLevelup();
+    void drawLevelupMarks();
+    void setContentPage();
+    void drawContentPage();
+    void drawContentHero(int row, int frame, int object, int heroRow);
+    void turnContentPage();
+
+    KSAnimationInfo* msgAni = nullptr;
+    KSAnimationInfo* contentHeroAni = nullptr;
+    KSTicker contentHeroTicker;
+
     // ---- Rewards ----
     void startRewardPage();
     void drawRewardPage();
     void drawRewardSlot(Vec2 pos, int slot, SubChapterReward& reward);
+    void drawRewardEffects(Vec2 pos, int slot, SubChapterReward& reward);
     void drawRewardButton();
     void finishRewards();
+    void drawSweepBattle();
+    void drawSweeping();
+    void drawSweepResult();
+    void drawSweepSlot(Vec2 pos, int slot, SubChapterReward& reward);
+    void finishSweep();
     int rewardsOnPage() const;
     PlayerInfo* findCompletedUnit() const;
     void doButtonOpenUnitInChestReward(PlayerInfo* unit);

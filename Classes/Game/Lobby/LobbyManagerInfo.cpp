@@ -196,12 +196,11 @@ void drawSkillPanel(KSAnimationInfo* ani, const SkillInfo& skill) {
 
 // ---- What all popups share ----
 
-void LobbyManager::showInfoPopup() { showInfoPopup(); }
-
 // They have one canvas, which another of them may have closed meanwhile.
 void LobbyManager::reopenInfoPopup() {
-    const bool isInfo =
-        state == LOBBY_SKILL_INFO || state == LOBBY_ITEM_INFO || state == LOBBY_SMALL_ITEM_INFO;
+    // The reset may send the player to the jewel shop.
+    const bool isInfo = state == LOBBY_SKILL_INFO || state == LOBBY_ITEM_INFO ||
+                        state == LOBBY_SMALL_ITEM_INFO || state == LOBBY_PLAY_COUNT_RESET;
     if (isInfo && !popupCanvas.popupShown) showInfoPopup();
 }
 

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int dialogueShopsClosed = 237;
-constexpr int shopsOpenAfter = 5;  // the stage that its first line names
 
 constexpr int textStageClosed = 280;
 
@@ -108,18 +107,25 @@ void LobbyManager::doShowEvent(int tab, bool loginPopup) {
 
 // ---- Shops ----
 
+bool LobbyManager::areShopsOpen() const {
+    return DialogueManager::Instance()->isTutorialRunning(TUTORIAL_EVOLUTION) ||
+           UserDataManager::Instance()->getTutorialFinish(TUTORIAL_EVOLUTION);
+}
+
 bool LobbyManager::checkShopsOpen() {
     // A battle offers them as well, but has none.
     if (!screen<LobbyNewShopManager>()) return false;
+    if (areShopsOpen()) return true;
 
-    DialogueManager* const dialogue = DialogueManager::Instance();
-    const bool isTaught = dialogue->isTutorialRunning() && dialogue->getDialogueId() == TUTORIAL_EVOLUTION;
-    if (isTaught || UserDataManager::Instance()->getTutorialFinish(TUTORIAL_EVOLUTION)) return true;
-
-    dialogue->init(dialogueShopsClosed, false);
-    graphics->tutorialMode = true;
-    dialogue->table.setString(0, 0, formatText(dialogue->table.getString(0, 0), {shopsOpenAfter}));
+    tellWhenItOpens(dialogueShopsClosed, shopsOpenAfter);
     return false;
+}
+
+void LobbyManager::tellWhenItOpens(int dialogue, int number) {
+    DialogueManager& story = *DialogueManager::Instance();
+    story.init(dialogue, false);
+    graphics->tutorialMode = true;
+    story.table.setString(0, 0, formatText(story.table.getString(0, 0), {number}));
 }
 
 void LobbyManager::requestShop(void (NetworkManagerBase::*request)(), int tab) {

@@ -4,6 +4,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Modes/Screens/Campaign.h"
 #include "app/GameCanvas.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
@@ -43,11 +44,26 @@ enum RewardArt {
     OBJECT_NAME_LINE = 4,
 };
 
+// A sweep has a window of its own, in "common_mainmenu".
+enum SweepArt {
+    ROW_SWEEPING = 18,
+    ROW_SWEEP = 19,
+    FRAME_SWEEP_PANEL = 0,
+    FRAME_SWEEP_STAGE = 2,
+    OBJECT_SWEEP_STAGE = 2,
+    FRAME_SWEEP_BUTTON = 4,
+    FRAME_SWEEP_PRESSED = 5,
+};
+enum SweepTicker { TICKER_SWEEPING = 10, TICKER_SWEEP_PANEL = 11 };
+
 // Lengths of the layout, x aniScale.
 constexpr float slotWidth = 240;
 constexpr float slotRise = 20;
 constexpr float nameWidth = 200;
+constexpr float sweepSlotWidth = 160;
+constexpr float sweepSlotDrop = 100;
 
+constexpr float secondsOfSweeping = 2;
 constexpr float secondsBetweenSlots = 0.2f;
 constexpr float secondsToReveal = 0.32f;  // for each slot, its burst included
 constexpr float secondsOfRepeat = 1;      // until battles that repeat turn the page
@@ -178,7 +194,12 @@ void LobbyManager::drawRewardSlot(Vec2 pos, int slot, SubChapterReward& reward) 
     graphics->drawMovingString(name.x, name.y, graphics->aniScale * nameWidth * rewardSize,
                                getItemName(reward.code), reward.marquee, ALIGN_CENTER);
 
-    if (isSpecial) drawAni(ani, pos, ROW_SHINE, &reward.ticker);
+    drawRewardEffects(pos, slot, reward);
+}
+
+void LobbyManager::drawRewardEffects(Vec2 pos, int slot, SubChapterReward& reward) {
+    KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
+    if (isItemOfType(reward.code, ITEM_SPECIAL)) drawAni(ani, pos, ROW_SHINE, &reward.ticker);
     KSTicker& burst = rewardCanvas.tickers[TICKER_BURSTS + slot];
     drawAni(ani, pos, ROW_BURST, &burst);
     if (burst.main.frame == 1) rewardSize = landingSize;
@@ -220,6 +241,89 @@ void LobbyManager::doButtonNextProcReward() {
         rewardCanvas.setFade(FADE_UNDIM, 0, 5);
         rewardCanvas.hidePopup(0, true);
     }
+}
+
+// ---- A sweep ----
+
+void LobbyManager::doShowSweepBattle() {
+    openOverlay(LOBBY_SWEEP);
+    setRewardCanvas();
+    rewardCanvas.stateTimer = secondsOfSweeping;
+    rewardSize = 1;
+}
+
+void LobbyManager::drawSweepBattle() {
+    paintScreenBeneath();
+    {
+        const KSDrawGuard guard(*graphics);
+        rewardCanvas.drawFade();
+        rewardSize = eased(rewardSize, graphics->frameTime * 30);
+        graphics->resetButton();
+        graphics->setAniSize(rewardCanvas.popupScale * rewardSize);
+        graphics->setAlphaF(rewardCanvas.popupScale);
+        graphics->drawAniOneFrameCenter(mainMenuAni, ROW_SWEEP, FRAME_SWEEP_PANEL,
+                                        &rewardCanvas.tickers[TICKER_SWEEP_PANEL]);
+        if (rewardCanvas.subState == REWARDS_SHOWN) {
+            drawSweepResult();
+        } else {
+            drawSweeping();
+        }
+    }
+    if (rewardCanvas.getPopupScale()) finishSweep();
+}
+
+void LobbyManager::drawSweeping() {
+    drawAni(mainMenuAni, graphics->screenCentre, ROW_SWEEPING, &rewardCanvas.tickers[TICKER_SWEEPING]);
+    rewardCanvas.stateTimer -= graphics->frameTime;
+    if (rewardCanvas.stateTimer >= 0) return;
+
+    rewardCanvas.subState = REWARDS_SHOWN;
+    startRewardPage();
+    rewardSize = 0;  // the window opens anew
+    graphics->resetTouchInfo();
+}
+
+void LobbyManager::drawSweepResult() {
+    rewardCanvas.stateTimer += graphics->frameTime;
+    const int count = rewardsOnPage();
+    for (int slot = 0; slot < count && rewardCanvas.stateTimer > (slot + 1) * secondsToReveal; ++slot) {
+        const Vec2 shift{(slot - (count - 1) / 2.0f) * sweepSlotWidth, sweepSlotDrop};
+        drawSweepSlot(graphics->screenCentre + shift * graphics->aniScale, slot,
+                      *rewardQueue[rewardPage * pageSize + slot]);
+    }
+    drawResultAccountInfo();
+
+    const ChapterInfo& chapter = *UserDataManager::Instance()->getNowChapter();
+    graphics->setObjStr(mainMenuAni, ROW_SWEEP, FRAME_SWEEP_STAGE, OBJECT_SWEEP_STAGE,
+                        Campaign::stageLabel(chapter.currentStage) + " " + chapter.name);
+    graphics->drawAniOneFrameCenter(mainMenuAni, ROW_SWEEP, FRAME_SWEEP_STAGE, nullptr);
+    graphics->drawButton(mainMenuAni, ROW_SWEEP, FRAME_SWEEP_BUTTON, FRAME_SWEEP_PRESSED,
+                         graphics->screenCentre, [this](int) { doButtonNextProcReward(); });
+}
+
+void LobbyManager::drawSweepSlot(Vec2 pos, int slot, SubChapterReward& reward) {
+    KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
+    const KSDrawGuard guard(*graphics);
+    reward.scale = eased(reward.scale, graphics->frameTime * 15);
+    drawItemIcon(pos, reward.code, reward.scale, true);
+
+    graphics->setAniSize(rewardSize);
+    graphics->drawAniOneObj(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_BOX, nullptr);
+    graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
+                               KSUtil::addComma(reward.amount, true, longestAmount), nullptr);
+    graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME, getItemName(reward.code),
+                               nullptr);
+    drawRewardEffects(pos, slot, reward);
+}
+
+// The screen beneath shows the queue as what the stage may give.
+void LobbyManager::finishSweep() {
+    UserDataManager& account = *UserDataManager::Instance();
+    GameManager::Instance()->loadRewardData(account.get(ACCOUNT_CHAPTER),
+                                            account.getNowChapter()->currentStage);
+    rewardCanvas.resetTicker();
+    closeOverlay();
+    if (!showAccountProgress()) startDueTutorial();
 }
 
 // ---- Units whose last piece is among the rewards ----

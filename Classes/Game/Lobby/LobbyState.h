@@ -41,9 +41,15 @@ enum eLobbyState {
     LOBBY_SKILL_INFO = 37,       // popup
     LOBBY_ITEM_INFO = 38,        // popup
     LOBBY_SMALL_ITEM_INFO = 39,  // popup
+    LOBBY_LEVEL_UP = 40,         // popup
+    LOBBY_CONTENTS_OPENED = 41,  // popup
+    LOBBY_FINISH_COUNT = 42,     // popup
+    LOBBY_TIP = 43,              // popup
     LOBBY_MAIL = 44,             // overlay
     LOBBY_QUEST = 45,            // overlay
     LOBBY_GUIDE_QUEST = 46,      // overlay
     LOBBY_CAMP_MISSION = 47,
+    LOBBY_SWEEP = 50,             // popup
+    LOBBY_PLAY_COUNT_RESET = 51,  // popup
     LOBBY_STATES = 52,
 };

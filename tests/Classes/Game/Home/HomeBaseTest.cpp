@@ -28,6 +28,8 @@ protected:
         lobby->state = LOBBY_LOADING;
         lobby->setState(LOBBY_HOME, false);
         play(2);
+        // Its requests lock the buttons for as long as the server takes.
+        ASSERT_TRUE(until([this] { return !network->busy; }));
     }
 
     // In few frames: the map is slow to draw with the sanitizers.
@@ -200,7 +202,7 @@ TEST_F(HomeBase, TellsOfAnAttackAfterTheNotices) {
     home->doButtonHidePopupNotice();
     EXPECT_TRUE(dialogue->isDialogueRunning());
     EXPECT_TRUE(until([&] {
-        tap({640, 700});
+        tap({372, 700});  // between the menus
         return !account->campBattle.newRecord && home->subState == MAIN_NORMAL;
     }));
     tap(placeOf(0));
