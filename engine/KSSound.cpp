@@ -58,13 +58,14 @@ void KSSound::freeMusic() { stopMusic(); }
 void KSSound::setMusicVol(float volume) { Audio::Instance().setMusicVolume(volume); }
 
 bool KSSound::loadEffect(std::string_view name) {
-    if (std::find(preloaded.begin(), preloaded.end(), name) != preloaded.end()) return true;
+    if (preloaded.contains(name)) return true;
 
     const KSFile& files = *KSFile::Instance();
     if (!files.isFileExistInDownloadFolder(name)) return false;
 
-    preloaded.emplace_back(name);
-    Audio::Instance().preloadEffect(files.getFullPath(name));
+    const std::string path = files.getFullPath(name);
+    preloaded.emplace(name, path);
+    Audio::Instance().preloadEffect(path);
     return true;
 }
 
@@ -73,16 +74,16 @@ bool KSSound::loadEffect(std::string_view name) {
 void KSSound::playEffect(std::string_view name) {
     if (!canPlay(name) || !loadEffect(name)) return;
     setEffectVol(effectOn ? effectVolume : 0);
-    Audio::Instance().playEffect(KSFile::Instance()->getFullPath(name));
+    Audio::Instance().playEffect(preloaded.find(name)->second);
 }
 
 void KSSound::freeEffect(std::string_view name) {
     Audio::Instance().unloadEffect(KSFile::Instance()->getFullPath(name));
-    std::erase(preloaded, name);
+    preloaded.erase(std::string(name));
 }
 
 void KSSound::freeAllEffect() {
-    while (!preloaded.empty()) freeEffect(std::string(preloaded.back()));
+    while (!preloaded.empty()) freeEffect(std::string(preloaded.begin()->first));
 }
 
 void KSSound::setEffectVol(float volume) { Audio::Instance().setEffectsVolume(volume); }

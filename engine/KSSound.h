@@ -1,9 +1,9 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <string>
 #include <string_view>
-#include <vector>
 
 // Music and sound effects with the player's two switches. The same effect does
 // not start again within 0.3 s, since many units may be hit at once. An effect
@@ -46,7 +46,7 @@ private:
     KSSound() = default;
     std::string getPath(std::string_view name) const;
 
-    std::vector<std::string> preloaded;
+    std::map<std::string, std::string, std::less<>> preloaded;  // full paths by name
     std::array<RecentEffect, 10> recent;
     bool musicOn = true;
     bool effectOn = true;

@@ -19,6 +19,11 @@ void stopEmitting(const std::array<KSEmitterId, 10>& emitters) {
     }
 }
 
+void setLinkedSpeed(SUBANITICKER& ticker, float speed) {
+    ticker.speed = speed;
+    for (SUBSUBANITICKER& sub : ticker.sub) sub.speed = speed;
+}
+
 }  // namespace
 
 void SUBANITICKER::reset(int playLimit) {
@@ -35,36 +40,24 @@ void KSTicker::reset(int limit) {
     const float speed = main.speed;
     release(main.emitters);
     main.reset(-1);
-    if (links) {
-        for (SUBANITICKER& ticker : *links) {
-            release(ticker.emitters);
-            ticker.reset(limit);
-        }
-    }
-    setSpeed(speed);
+    main.speed = speed;
+    for (SUBANITICKER& ticker : links) release(ticker.emitters);
+    links.clear();
     playLimit = limit;
     playCount = 0;
 }
 
 SUBANITICKER& KSTicker::linked(int slot) {
-    if (!links) {
-        links = std::make_unique<std::array<SUBANITICKER, linkedSlots>>();
-        setSpeed(main.speed);
-    }
-    return (*links)[slot];
+    while (slot >= std::ssize(links)) setLinkedSpeed(links.emplace_back(), main.speed);
+    return links[slot];
 }
 
 void KSTicker::setSpeed(float speed) {
     main.speed = speed;
-    if (!links) return;
-    for (SUBANITICKER& ticker : *links) {
-        ticker.speed = speed;
-        for (SUBSUBANITICKER& sub : ticker.sub) sub.speed = speed;
-    }
+    for (SUBANITICKER& ticker : links) setLinkedSpeed(ticker, speed);
 }
 
 void KSTicker::stopParticle() {
     stopEmitting(main.emitters);
-    if (!links) return;
-    for (const SUBANITICKER& ticker : *links) stopEmitting(ticker.emitters);
+    for (const SUBANITICKER& ticker : links) stopEmitting(ticker.emitters);
 }

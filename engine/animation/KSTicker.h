@@ -1,9 +1,10 @@
 #pragma once
 
 #include <array>
-#include <memory>
+#include <vector>
 
 #include "engine/drawing/KSParticleEmitter.h"
+#include "platform/RecycledMemory.h"
 
 // How far a sub-animation inside a linked animation has played.
 struct SUBSUBANITICKER {
@@ -36,8 +37,8 @@ struct SUBANITICKER {
 };
 
 // The playback of one animation, held by whoever draws it. It can be made before
-// KSGraphics. The 75 KB for linked animations come when the first one plays, so that
-// records which are seldom drawn can hold a ticker each.
+// KSGraphics. The ticker of a linked animation comes when that first plays, so that
+// every record and effect can hold one, and starting again costs little.
 class KSTicker {
 public:
     static constexpr int linkedSlots = 50;
@@ -53,12 +54,12 @@ public:
     void setSpeed(float speed);
     void stopParticle();  // those in the air finish
 
-    SUBANITICKER& linked(int slot);  // of the linked object's slot
+    SUBANITICKER& linked(int slot);  // of the linked object's slot; good until the next call
 
     SUBANITICKER main;
     int playCount = 0;
     int playLimit = -1;
 
 private:
-    std::unique_ptr<std::array<SUBANITICKER, linkedSlots>> links;
+    std::pmr::vector<SUBANITICKER> links{platform::recycledMemory()};
 };

@@ -21,6 +21,7 @@
 #include "engine/ui/KSBUTTON.h"
 #include "engine/ui/MOVINGPOPUP.h"
 #include "engine/ui/SCROLL.h"
+#include "platform/RecycledMemory.h"
 #include "platform/graphics/DrawNode.h"
 #include "platform/graphics/Label.h"
 #include "platform/graphics/Layer.h"
@@ -477,7 +478,7 @@ private:
     SlotsByName particleSlots;
     void loadParticleData(KSParticleData& definition, std::string_view name, float scale);
 
-    std::vector<std::unique_ptr<KSParticleEmitter>> emitters;  // by ascending id
+    std::pmr::map<KSEmitterId, KSParticleEmitter> emitters{platform::recycledMemory()};
     KSEmitterId lastEmitter = 0;
     Vec2 particleOffset;
 

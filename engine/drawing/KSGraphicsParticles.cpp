@@ -33,7 +33,7 @@ void KSGraphics::freeParticleData(KSParticleData& definition) {
     if (!definition.loaded || --definition.refCount > 0) return;
 
     // What still runs of it would show whatever takes the place of its picture.
-    std::erase_if(emitters, [&](const auto& emitter) { return emitter->name == definition.name; });
+    std::erase_if(emitters, [&](const auto& entry) { return entry.second.name == definition.name; });
     particleSlots.erase(definition.name);
     definition = {};
 }
@@ -42,18 +42,17 @@ void KSGraphics::freeParticleData(KSParticleData& definition) {
 
 KSEmitterId KSGraphics::addParticleEmitter(const KSParticleData& definition, float x, float y, float scale,
                                            bool mirrored) {
-    auto emitter = std::make_unique<KSParticleEmitter>(definition, scale, mirrored);
-    emitter->id = ++lastEmitter;
-    emitter->system.emissionPoint = {x, screenHeight - y};
-    layer->attach(emitter->system);
-    emitters.push_back(std::move(emitter));
-    return lastEmitter;
+    const KSEmitterId id = ++lastEmitter;
+    KSParticleEmitter& emitter = emitters.try_emplace(id, definition, scale, mirrored).first->second;
+    emitter.id = id;
+    emitter.system.emissionPoint = {x, screenHeight - y};
+    layer->attach(emitter.system);
+    return id;
 }
 
 KSParticleEmitter* KSGraphics::findEmitter(KSEmitterId id) {
-    const auto idOf = [](const auto& emitter) { return emitter->id; };
-    const auto found = std::ranges::lower_bound(emitters, id, {}, idOf);
-    return found != emitters.end() && (*found)->id == id ? found->get() : nullptr;
+    const auto found = emitters.find(id);
+    return found != emitters.end() ? &found->second : nullptr;
 }
 
 void KSGraphics::updateParticle(KSEmitterId id, float seconds) {
@@ -89,8 +88,6 @@ bool KSGraphics::renderParticle(KSEmitterId id) {
     return false;
 }
 
-void KSGraphics::releaseParticleEmitter(KSEmitterId id) {
-    std::erase_if(emitters, [id](const auto& emitter) { return emitter->id == id; });
-}
+void KSGraphics::releaseParticleEmitter(KSEmitterId id) { emitters.erase(id); }
 
 void KSGraphics::releaseAllParticleEmitter() { emitters.clear(); }

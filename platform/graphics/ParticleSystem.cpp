@@ -27,15 +27,19 @@ float numberIn(const ValueMap& values, std::string_view key) {
     return flag && *flag ? 1 : 0;
 }
 
+float numberIn(const ValueMap& values, std::string_view keyStart, std::string_view keyEnd) {
+    return numberIn(values, std::pmr::string(keyStart, recycledMemory()).append(keyEnd));
+}
+
 int countIn(const ValueMap& values, std::string_view key) {
     const auto found = values.find(key);
     const int* count = found == values.end() ? nullptr : std::get_if<int>(&found->second);
     return count ? *count : 0;
 }
 
-Color4F colorIn(const ValueMap& values, const std::string& key) {
-    return {numberIn(values, key + "Red"), numberIn(values, key + "Green"), numberIn(values, key + "Blue"),
-            numberIn(values, key + "Alpha")};
+Color4F colorIn(const ValueMap& values, std::string_view key) {
+    return {numberIn(values, key, "Red"), numberIn(values, key, "Green"), numberIn(values, key, "Blue"),
+            numberIn(values, key, "Alpha")};
 }
 
 Color4F varied(const Color4F& color, const Color4F& variance) {
@@ -59,9 +63,9 @@ ParticleSystem::Settings::Settings(const ValueMap& values) {
     const auto range = [&](std::string_view key, std::string_view varianceKey) {
         return Range<float>{number(key), number(varianceKey)};
     };
-    const auto size = [&](const std::string& key) {
-        return Range<Vec2>{{number(key + "X"), number(key + "Y")},
-                           {number(key + "XVariance"), number(key + "YVariance")}};
+    const auto size = [&](std::string_view key) {
+        return Range<Vec2>{{numberIn(values, key, "X"), numberIn(values, key, "Y")},
+                           {numberIn(values, key, "XVariance"), numberIn(values, key, "YVariance")}};
     };
 
     maxParticles = countIn(values, "maxParticles");

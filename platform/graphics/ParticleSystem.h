@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/RecycledMemory.h"
 #include "platform/graphics/Color.h"
 #include "platform/graphics/Node.h"
 #include "platform/graphics/Renderer.h"
@@ -121,7 +122,7 @@ private:
     float elapsed = 0;
     float due = 1;  // particles to emit, with the part of the next one
     int emitted = 0;
-    std::vector<Particle> particles;  // never more than it has room for
+    std::pmr::vector<Particle> particles{recycledMemory()};  // never more than it has room for
 };
 
 }  // namespace platform

@@ -3,14 +3,16 @@
 // and draws them in one call. Both take turns within one run. "frame_ratio" should
 // stay below 1.3; "prepare_ratio", which leaves the draw calls out, below 3.
 
+#include "tests/benchmark/SpriteBenchmark.h"
+
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <cstddef>
 
 #include "engine/drawing/KSGraphics.h"
 #include "platform/Director.h"
+#include "tests/benchmark/Timing.h"
 
 using platform::Vertex;
 
@@ -130,13 +132,6 @@ private:
     std::vector<Vertex> vertices{spriteCount * 4};
 };
 
-template <class Work>
-double secondsOf(const Work& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 struct Seconds {
     double prepare = 0;
     double draw = 0;
@@ -181,3 +176,17 @@ void Frame(benchmark::State& state) {
 BENCHMARK(Frame)->Unit(benchmark::kMillisecond);
 
 }  // namespace
+
+double spriteFrameSeconds() {
+    const std::vector<Spot> spots = scatter();
+    const KSGid atlas = makeAtlas();
+    Game game;
+
+    std::vector<double> frames(21);
+    for (double& seconds : frames) {
+        Seconds frame;
+        addFrame(frame, game, atlas, spots);
+        seconds = frame.prepare + frame.draw;
+    }
+    return median(frames);
+}

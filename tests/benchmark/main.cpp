@@ -1,4 +1,5 @@
 // Runs the benchmarks inside a game that has started without a display and shows no screen.
+// The sample server waits for those that log in.
 //
 //     cmake --build build/run --target benchmarks && build/run/benchmarks
 
@@ -11,16 +12,25 @@
 
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/AppDelegate.h"
+#include "desktop/ChooseServer.h"
+#include "desktop/FramePace.h"
+#include "platform/services/Clock.h"
 #include "platform/services/Files.h"
+#include "platform/services/Settings.h"
 
 int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return EXIT_FAILURE;
 
-    const std::string writable =
+    Options options;
+    options.headless = true;
+    options.data =
         std::filesystem::temp_directory_path() / ("harrowline2-benchmark-" + std::to_string(getpid()) + "/");
-    platform::Files::createFolder(writable);
-    platform::Files::setFolders(CONTENT_FOLDER, writable);
+    platform::Files::createFolder(options.data);
+    platform::Files::setFolders(options.package, options.data);
+    platform::Settings::Instance().setString("LOWGRAPHIC", "HIGH");
+    platform::Clock::stopAt(FramePace::headlessStart.count());
+    const auto server = chooseServer(options);
     platform::View::wish.headless = true;
     setenv("SDL_AUDIODRIVER", "dummy", 1);
 
@@ -29,5 +39,5 @@ int main(int count, char** arguments) {
     LobbyManager::Instance()->release();
 
     benchmark::RunSpecifiedBenchmarks();
-    std::filesystem::remove_all(writable);
+    std::filesystem::remove_all(options.data);
 }

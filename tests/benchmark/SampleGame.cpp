@@ -1,0 +1,85 @@
+#include "tests/benchmark/SampleGame.h"
+
+#include <filesystem>
+#include <stdexcept>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "app/GameCanvas.h"
+#include "desktop/ScriptPlayer.h"
+#include "engine/KSRandomUtility.h"
+#include "net/NetworkManager.h"
+#include "platform/Director.h"
+#include "platform/graphics/TextureStore.h"
+#include "platform/sdk/PlayGames.h"
+#include "platform/services/Clock.h"
+#include "platform/services/Files.h"
+
+namespace {
+
+LobbyManager& lobby() { return *LobbyManager::Instance(); }
+
+}  // namespace
+
+SampleGame& SampleGame::Instance() {
+    static SampleGame& game = *new SampleGame;
+    return game;
+}
+
+SampleGame::SampleGame() {
+    platform::PlayGames::Instance().player = {"sample", "Sample"};
+    const auto sample = std::filesystem::path(SAMPLE_SERVER).parent_path().parent_path();
+    ScriptPlayer wayIn(sample / "scripts/pieces/way_in.txt", platform::Files::writablePath(), nullptr);
+    lobby().setState(LOBBY_TITLE, false);
+    while (!wayIn.isAtEnd()) {
+        playFrame();
+        serverWait.pass();
+        wayIn.afterFrame();
+    }
+
+    leave();
+    platform::TextureStore::Instance().decodesLate = false;
+}
+
+void SampleGame::enterHome() {
+    leave();
+    GameCanvas::Instance()->setGameState(GameState::Lobby);
+    lobby().setState(LOBBY_LOADING, true);
+    lobby().stateAfterLoading = LOBBY_HOME;
+    playUntil([] { return lobby().state == LOBBY_HOME && !NetworkManager::Instance()->busy; });
+}
+
+void SampleGame::enterBattle() {
+    UserDataManager& account = *UserDataManager::Instance();
+    GameManager& battle = Battle::manager();
+    account.setAutoGenArmy(true);
+    account.getNowSubChapter()->set(STAGE_STATE, STAGE_CLEARED);  // so the hero plays by himself
+    battle.loadChapterData(0);
+    battle.loadStageData(0, 0, true);
+    battle.freeChapterData();
+
+    KSRandomUtility::changeRandomSeed(1);
+    GameCanvas::Instance()->setGameState(GameState::Battle);
+    lobby().releaseLobbyRes();
+    playUntil([&battle] { return battle.state == BATTLE_RUNNING; });
+}
+
+void SampleGame::leave() {
+    lobby().releaseLobbyRes();
+    Battle::manager().releaseGameRes();
+}
+
+void SampleGame::playFrame() {
+    platform::Clock::advance(1'000'000 / framesPerSecond);
+    platform::Director::Instance().turn(1.0f / framesPerSecond);
+}
+
+void SampleGame::playUntil(const std::function<bool()>& isMet) {
+    constexpr int patience = 30 * framesPerSecond;
+    for (int frame = 0; !isMet(); ++frame) {
+        if (frame == patience) throw std::runtime_error("the game doesn't get there");
+        playFrame();
+        serverWait.pass();
+    }
+}

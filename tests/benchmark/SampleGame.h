@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+
+#include "desktop/ServerWait.h"
+
+// A new player's game on the sample server, with its download done. It is played at the
+// phone's 30 frames a second, and decodes each picture as it loads, as with a display.
+// What doesn't come about is thrown as std::runtime_error.
+class SampleGame {
+public:
+    static constexpr int framesPerSecond = 30;
+
+    static SampleGame& Instance();  // logs in the first time
+
+    void enterHome();
+    void enterBattle();  // the first stage, up to its first frame of play
+    void leave();        // the battle or the home base, for no screen at all
+
+    void playFrame();
+
+private:
+    SampleGame();
+    void playUntil(const std::function<bool()>& isMet);
+
+    ServerWait serverWait;
+};
