@@ -71,15 +71,11 @@ constexpr float longScreen = 1.8f;  // width / height
 constexpr float longScreenBar = 1.3f;
 constexpr int rowTopBar = 2;
 
-constexpr float stageZoom = 0.8f;
-constexpr float stageOffset = 200;
 constexpr float stageDelay = 0.2f;  // seconds
 
 bool needsGuild(int state) {
     return state == LOBBY_GUILD_MAIN || state == LOBBY_GUILD_DUNGEON || state == LOBBY_GUILD_BOSS;
 }
-
-float eitherSide(float distance) { return KSRandomUtility::getRandomIntValue(0, 1) ? distance : -distance; }
 
 }  // namespace
 
@@ -172,7 +168,8 @@ void LobbyManager::finishLoading() {
                 LobbyGuildMissionManager, LobbyGuildBossBattleManager, LobbyGuildBossSupportManager>();
 
     enterAfterLoading(stateAfterLoading);
-    if (!keepPendingTutorial) pendingTutorial = -1;
+    focusStageOnReturn = false;
+    if (!newChapter) pendingTutorial = -1;
     UserDataManager::Instance()->checkUpgrade();
     freeLoadingScreen();
 }
@@ -192,9 +189,7 @@ void LobbyManager::enterAfterLoading(int wanted) {
 
 void LobbyManager::focusCurrentStage() {
     auto* const stages = screen<LobbyStageSelect>();
-    stages->zoom = stages->targetZoom = stageZoom;
+    stages->zoom = stages->targetZoom = LobbyStageSelect::usualZoom;
     stages->doButtonStageSelect(UserDataManager::Instance()->getNowChapter()->currentStage);
-    const float distance = stageOffset * graphics->aniScale;
-    stages->cameraOffset = {eitherSide(distance), eitherSide(distance)};
     stages->stateTimer = stageDelay;
 }
