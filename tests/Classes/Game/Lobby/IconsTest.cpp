@@ -44,7 +44,7 @@ TEST_F(IconsTest, EveryKind) {
     item.calBaseStat();
     const UpgradeItem material{60014, 1500};
     Player fighter;
-    fighter.init(unit, nullptr, {});
+    static_cast<Stat&>(fighter) = unit;  // all that its icon shows; init needs a battle
 
     screen->draw = [&] {
         const KSDrawGuard guard(*graphics);
