@@ -15,6 +15,7 @@ and each later one is placed from its middle:
     drawing title 1280x800 rust         content/drawings/title.svg
     part machines/jeep wheel moss       a symbol of content/drawings/machines/jeep.svg
     model farm 240x200                  a small building of models.txt, fitted into this size
+    portrait hero1 92 costume 2         head and shoulders of a figure, facing right
     slot 110 + icon fist 80 gold at 0 -4
 
 A size is WIDTHxHEIGHT, or one number for a square. Colours are names of the
@@ -66,6 +67,7 @@ COLOURS = {  # of a shape that names none
     "drawing": "white",
     "part": "white",
     "model": "bone",
+    "portrait": "white",
 }
 LARGEST = 4096  # width and height of an atlas
 SVG_TAG = re.compile(r"</?svg\b[^>]*>")
@@ -106,6 +108,10 @@ def parse_shape(words):
 
 
 def parse_layer(words, shape, icons):
+    if shape == "portrait":
+        from portraits import parse_portrait  # figures are made of this module's pictures
+
+        return parse_portrait(words)
     what = ""
     if shape == "icon":
         what = words.next("the icon's name")
