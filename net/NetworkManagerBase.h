@@ -317,11 +317,11 @@ public:
     eServerKind currentServerKind = SERVER_NONE;
     uint8_t networkType = 0;  // of the phone when it connected
 
-protected:
     // The busy mark doesn't tell: the store and the sign-ins set it too, and a request that a
     // continuation sends waits without it.
     bool isRequestOut() const override { return unanswered.GetType() != 0 || reLoginTries > 0; }
 
+protected:
     // ---- Events of the connection ----
     void OnConnected() override;
     void OnConnectAuthenticate(bool ok, unsigned int word, bool flag) override;

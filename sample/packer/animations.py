@@ -63,6 +63,9 @@ in this order. A costume shows another picture while the game wears that number:
     picture tank: icon battle-tank 120 moss costume 1 tank-winter
     point 3 0 200               a reference point, 0 to 3; a map's ground lies from 0 to 3
 
+A set that many screens draw from goes on in a folder of its name, a file for each of
+them: sets/mode.ani, then sets/mode/*.ani. Several files may have frames of one row.
+
 What frames or sets share is written once, as templates.py shows.
 """
 
@@ -146,17 +149,23 @@ class AnimationSet:
         self.images = ImageGroup(self.name)
         self.rows = {}
         self.points = [(0, 0)] * 4
+        for source in [path, *sorted(path.with_suffix("").glob("*.ani"))]:
+            self.read_file(source)
+
+    def read_file(self, source):
+        self.source = source
         self.row = None
+        self.rows_of_file = set()
         self.frames = []  # those that the next lines fill
-        for line, text in expanded_lines(path):
+        for line, text in expanded_lines(source, self.path.parent / "templates"):
             self.read_line(line, text)
 
     def read_line(self, line, text):
-        words = Words(self.path, line, text)
+        words = Words(self.source, line, text)
         if self.frames and not words.matches("row|frame"):
             for frame in self.frames:
                 filled = text.replace("$n", str(frame.number)).replace("$it", frame.it)
-                self.read_item(Words(self.path, line, filled), frame)
+                self.read_item(Words(self.source, line, filled), frame)
             return
         command = words.accept("row", "frame", "picture", "point")
         if not command:
@@ -188,9 +197,10 @@ class AnimationSet:
 
     def read_row(self, words):
         number = words.number("the row", 0, 254)
-        if number in self.rows:
+        if number in self.rows_of_file:
             raise words.error(f"row {number} is there already")
-        self.row = self.rows[number] = Row()
+        self.rows_of_file.add(number)
+        self.row = self.rows.setdefault(number, Row())
         self.frames = []
         while words:
             if words.accept("timeline"):

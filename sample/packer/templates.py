@@ -17,14 +17,15 @@ from source import SourceError, read_lines
 DEEPEST = 10
 
 
-def expanded_lines(path):
-    """The lines of a set, each with the number of the line in it that brought it."""
-    return Templates(path).expand(read_lines(path), 0)
+def expanded_lines(path, folder):
+    """The lines of a set, each with the number of the line in it that brought it.
+    The folder holds what it may include."""
+    return Templates(path, folder).expand(read_lines(path), 0)
 
 
 class Templates:
-    def __init__(self, path):
-        self.path = path
+    def __init__(self, path, folder):
+        self.path, self.folder = path, folder
         self.known = {}  # parameters and lines, by name
 
     def expand(self, lines, depth):
@@ -60,7 +61,7 @@ class Templates:
         return [re.sub(r"\$(\w+)", lambda found: values.get(found[1], found[0]), text) for text in texts]
 
     def included(self, line, name):
-        path = self.path.parent / f"templates/{name}.ani"
+        path = self.folder / f"{name}.ani"
         if not path.exists():
             raise SourceError(self.path, line, f"there is no {path}")
         return [text for _, text in read_lines(path)]
