@@ -122,7 +122,8 @@ class Packer:
 
     def find_image(self, thing):
         if not isinstance(thing.source, str):
-            return self.groups[self.animation.name], self.animation.images.add(thing.source)
+            images = self.animation.atlases[thing.atlas]
+            return self.groups[images.name], images.add(thing.source)
         name, _, picture = thing.source.rpartition("/")
         owner = self.sets.get(name or self.animation.name)
         if not owner or picture not in owner.images.names:

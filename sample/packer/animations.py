@@ -65,6 +65,7 @@ in this order. A costume shows another picture while the game wears that number:
 
 A set that many screens draw from goes on in a folder of its name, a file for each of
 them: sets/mode.ani, then sets/mode/*.ani. Several files may have frames of one row.
+Each has a texture for the pictures that it draws; those with a name share the first.
 
 What frames or sets share is written once, as templates.py shows.
 """
@@ -108,6 +109,7 @@ class Object:
     big: bool = False
     copied: bool = False  # from another frame, so it may be replaced
     line: int = 0  # of the source
+    atlas: str = ""  # of a picture of its own, if not the set's first
 
 
 @dataclass
@@ -149,11 +151,14 @@ class AnimationSet:
         self.images = ImageGroup(self.name)
         self.rows = {}
         self.points = [(0, 0)] * 4
-        for source in [path, *sorted(path.with_suffix("").glob("*.ani"))]:
-            self.read_file(source)
+        self.atlases = {"": self.images}
+        self.read_file(path, "")
+        for more in sorted(path.with_suffix("").glob("*.ani")):
+            self.atlases[more.stem] = ImageGroup(f"{self.name}_{more.stem}")
+            self.read_file(more, more.stem)
 
-    def read_file(self, source):
-        self.source = source
+    def read_file(self, source, atlas):
+        self.source, self.atlas = source, atlas
         self.row = None
         self.rows_of_file = set()
         self.frames = []  # those that the next lines fill
@@ -320,7 +325,7 @@ class AnimationSet:
 
     def read_drawn(self, words, frame, number, shape):
         """A picture of the set's own; a button gets its area and its caption."""
-        thing = Object()
+        thing = Object(atlas=self.atlas)
         times = [1, 0, 0]
         caption = None
 

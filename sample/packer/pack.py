@@ -72,8 +72,8 @@ def add_all(package, patch, icons):
     for name, animation in sets.items():
         data = pack_set(animation, sets | figures, effects)
         package.add(f"res/Ani/{name}.gap", data, bytes, data)
-    for name, animation in sets.items():
-        package.add(f"res/Ani/{name}.gid", animation.images.description(), animation.images.pack, icons, FONT)
+    for images in (images for animation in sets.values() for images in animation.atlases.values()):
+        package.add(f"res/Ani/{images.name}.gid", images.description(), images.pack, icons, FONT)
     add_figures(package, figures, sets, icons)
 
 
