@@ -265,16 +265,32 @@ FIRST_ITEMS = {
     66020: 20,  # frees another unit
     67001: 40,
     67002: 40,
+    68006: 30,  # stand in for any cell
     69001: 50,  # experience
     69002: 20,
+    69003: 5,
+    69004: 2,
+    69005: 1,
     69011: 10,  # stones for gear
     69012: 10,
+    69013: 10,
+    69014: 3,  # protected ones
+    69015: 3,
+    69016: 3,
+    69055: 1,  # raises the first grade
     SWEEP_TICKET: 30,
     69049: 1,
 }
 
-# Code and level: a new weapon, and two pieces that can be made one of the next grade.
-UNWORN_GEAR = [(703201, 1), (703102, 30), (703102, 30)]
+# Code and level.
+UNWORN_GEAR = [
+    (703201, 1),  # a new weapon
+    *[(703102, 30)] * 2,  # these can be made one of the next grade
+    *[(code, 1) for code in (703103, 703105, 703106)],  # a costume for the first hero
+    *[(code, 1) for code in (701101, 701104, 701201, 701204, 701301)] * 2,  # feed a weapon to its last level
+    (701103, 1),
+    (701207, 1),
+]
 
 FIRST_TOWERS = (6004, 6005, 6008)
 
@@ -325,8 +341,8 @@ def trained_units() -> list[dict]:
 
 
 def first_base() -> list[Building]:
-    """A vehicle, and what the levels up to the account's have opened, the older the higher."""
-    base = [Building(4001, 3)]
+    """Two vehicles, and what the levels up to the account's have opened, the older the higher."""
+    base = [Building(4001, 3), Building(4002, 1)]
     for level in range(1, Account.level + 1):
         base += [Building(code, 1 + (Account.level - level) // 3) for code in buildings_of_level(level)]
     return base

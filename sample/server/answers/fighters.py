@@ -178,15 +178,14 @@ def raise_gear(session: Session, request: Request) -> Fields:
 
 
 def feed(piece: Gear, experience: int) -> None:
+    """The surplus is spent on levels beyond the last, which are then cut off: the client counts so."""
     design = row_of("hero_gear", piece.code)
     grade, most = number(design, 9), number(design, 12)
     piece.experience += experience
-    while piece.level < most:
-        needed = (grade + 1) ** 2 * 50 * (piece.level - 1) + grade**2 * 3000 + 300
-        if piece.experience < needed:
-            return
+    while piece.experience >= (needed := (grade + 1) ** 2 * 50 * (piece.level - 1) + grade**2 * 3000 + 300):
         piece.experience -= needed
         piece.level += 1
+    piece.level = min(piece.level, most)
 
 
 def enchant_gear(session: Session, request: Request) -> Fields:
