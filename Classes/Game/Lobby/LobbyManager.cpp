@@ -304,7 +304,7 @@ void LobbyManager::forgetRecords() {
     setEventIncGold(nullptr);
     if (auto* const commander = screen<LobbyCommanderManager>()) commander->selectedObject = nullptr;
     if (auto* const missions = screen<LobbyCampMissionManager>()) missions->selectedMission = nullptr;
-    if (auto* const units = screen<LobbyUnitManager>()) units->selectedUnit = nullptr;
+    if (auto* const units = screen<LobbyUnitManager>()) units->forgetRecords();
     if (auto* const heroes = screen<LobbyHeroManager>()) {
         heroes->selectedRecord = nullptr;
         heroes->levelledSkill = nullptr;
