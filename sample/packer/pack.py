@@ -46,6 +46,8 @@ def add_all(package, patch, icons):
     package.add("gray.vsh", normal.read_bytes(), normal.read_bytes)
     for path in found("shaders/*"):
         package.add(path.name, path.read_bytes(), path.read_bytes)
+    for path in found("pages/*.html"):
+        package.add(f"res/Data/{path.name}", path.read_bytes(), path.read_bytes)
 
     figures = figure_sets(CONTENT / "figures")
     check_references(CONTENT, [*figures, *(path.stem for path in found("sets/*.ani"))])

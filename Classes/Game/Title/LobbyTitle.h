@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Classes/Game/Lobby/LobbyState.h"
+#include "Classes/Game/Lobby/TermsPage.h"
 #include "engine/ui/KSUICanvas.h"
 #include "platform/widgets/EditBox.h"
 #include "platform/widgets/VideoPlayer.h"
@@ -91,15 +92,11 @@ private:
     void openAgreement();
     void drawAgreement();
     void drawAgreementButtons();
-    void drawTerms();
     void doButtoneAgreeCheck(int check);
-    void doShowAgreeContents(int page);
-    void doButtonAgreeContentsHide();
     void doButtonAgreeConfirm();
 
     KSUICanvas agreementPopup;  // the nickname's as well
-    KSUICanvas termsPopup;
-    bool isTermsOpen = false;
+    TermsPage terms;
     std::array<bool, 4> agreed{};
 
     // ---- The title itself ----
