@@ -62,10 +62,10 @@ public:
     }
 
     // For a reply or a popup, which may outlast the screen: it does nothing once that is gone.
-    template <class Screen>
-    static std::function<void()> actionOf(void (Screen::*operation)()) {
-        return [operation] {
-            if (Screen* const target = Instance()->screen<Screen>()) (target->*operation)();
+    template <class Screen, class... Params, class... Args>
+    static std::function<void()> actionOf(void (Screen::*operation)(Params...), Args... args) {
+        return [=] {
+            if (Screen* const target = Instance()->screen<Screen>()) (target->*operation)(args...);
         };
     }
 
@@ -74,7 +74,9 @@ public:
     void openOverlay(int overlay);
     void closeOverlay();
     int overlayReturnState() const;  // where closeOverlay() leads
+    int screenState() const;         // beneath all overlays
     void paintScreenBeneath();       // without its buttons
+    void resumeScreen(int screen);   // makes it the current one as it stands, without its start
 
     // Lets go of all screens and animation sets. The screens stay in memory up to the next
     // frame, since one of them is mostly at work just then.
@@ -108,7 +110,8 @@ public:
 
     // ---- Overlays and other ways ----
     void doShowShop();
-    void doShowEvent(int tab, bool loginPopup);  // tab -1: the list that opens after the login
+    void doShowEvent(int tab, bool loginPopup);  // a tab counts in the account's eventPopups
+    static constexpr int hyperQuestTab = -1;
     void doShowPackageGoods();
     void doShowWeekAttendance();
     void doShowInven();
@@ -139,8 +142,34 @@ public:
     int guideQuestMove = noMove;
 
     // ---- The hero or unit of the info panels ----
-    void setPlayerAni(int action);
+    void setHeroInfo(PlayerInfo* record);  // becomes selectedHero; null changes nothing
     void releaseHeroInfo();
+    enum FigureAction { FIGURE_IDLE = 0, FIGURE_ATTACK = 4, FIGURE_CHEER = 26 };
+    void setPlayerAni(int action);
+    // Without a ticker it plays on its own; costume -1 is the one that the record wears.
+    void drawHeroAni(Vec2 pos, float scale, KSTicker* ticker = nullptr, int costume = -1);
+
+    struct StatTexts {  // each with its bonus behind it
+        std::string hp;
+        std::string attack;
+        std::string defence;
+        std::string critical;
+        std::string dodge;
+    };
+    StatTexts heroStatTexts;
+    KSAnimationInfo* heroInfoAni = nullptr;
+
+    // ---- Units in the order of the lists ----
+    // Into the account's display list from this entry on: the members of the mode's deck, other
+    // owned units, locked ones. Mode -1 stands for all decks, class 0 for all. Returns their number.
+    int setUnitSort(int deckMode, int start, bool excludeLocked, int unitClass);
+    static PlayerInfo* getUnlockableFirstPlayerInfo();      // heroes before units; null for none
+    static std::string getPrice(const std::string& price);  // the store's, with its currency
+
+    // ---- A new hero or unit shows itself, in the lobby or over a battle's result ----
+    void setSummonCanvas(PlayerInfo* record);  // it becomes selectedHero
+    bool drawSummon();                         // in each frame from then on, until it answers true
+    void doButtonSummonCanvas();
 
     // ---- Lines over the screens ----
     void setMessage(std::string text, int type);
@@ -236,6 +265,9 @@ public:
     void doShowResetFinishCount();
     void doShowTip(int tip);
 
+    // ---- The month's attendance board, which collects today's reward by itself ----
+    void doShowAttendance();
+
     // ---- Rewards, shown one by one ----
     void resetReward();
     SubChapterReward* addReward(int code, int amount, uint64_t uid);
@@ -251,6 +283,11 @@ public:
     std::function<void()> rewardCloseAction;    // set after setRewardCanvas()
     PlayerInfo* pendingSummonRecord = nullptr;  // a new hero, shown after the rewards
     bool elevenPull = false;
+
+    // ---- The same rewards as cards out of a chest, after setRewardCanvas() ----
+    void drawChestRewardCanvas();  // it covers the whole screen
+    void doButtonChestReward();
+    bool chestHoldsGear = false;  // else the pieces of units; the opener sets it
 
     // ---- The account rises: popups over a screen or over a battle's result, and its gauge ----
     void doShowAccountLevelup();  // goes on to the contents that the level has opened
@@ -330,7 +367,6 @@ private:
     void enterScreen(int newState, bool keepPrev);
     void startScreen(int newState, int from);
     void doShowEvents();
-    int screenState() const;  // beneath all overlays
     void paintState();
     void freeLobbyAnimations();
 
@@ -362,10 +398,28 @@ private:
     void doNetShowShopOk(int tab);
 
     // ---- The hero or unit of the info panels ----
-    KSAnimationInfo* heroInfoAni = nullptr;
-    int playerAni = 0;
+    void poseFigure(float size, int costume);
+    void drawFigureAttack(Vec2 pos, KSTicker& ticker);
+    void drawFigureCheer(Vec2 pos, KSTicker& ticker);
+
+    int playerAni = FIGURE_IDLE;
     int playerAniStep = 0;
     KSTicker heroAniTicker;
+
+    // ---- A new hero or unit shows itself ----
+    void drawSummonIntro();
+    void drawSummonShown();
+    bool drawSummonLeaving();
+    void drawSummonFigure(Vec2 pos);
+    void drawSummonStars();
+    void showSummoned();
+    void dismissSummoned();
+    void releaseSummoned();
+
+    KSUICanvas summonCanvas;
+    std::array<KSTicker, 8> summonStarTickers;
+    Vec2 summonPos;
+    bool summonSkipped = false;
 
     // ---- The guild's chat panel ----
     KSAnimationInfo* guildAni() const;
@@ -438,6 +492,18 @@ private:
     KSAnimationInfo* contentHeroAni = nullptr;
     KSTicker contentHeroTicker;
 
+    // ---- The attendance board ----
+    void drawAttendance();
+    void drawAttendanceDay(KSAnimationInfo* ani, int day);
+    void drawAttendanceBonus(KSAnimationInfo* ani, int bonus);
+    void procAttendanceCollect();
+    void doButtonGetAttendanceReward();
+    void doNetGetAttendaceReward();
+    void doButtonAttendanceRewardPopupDone();
+
+    bool attendanceRequested = false;        // since the board has opened
+    std::vector<float> attendanceMarquees;  // of the days' names, then of the bonuses'
+
     // ---- Rewards ----
     void startRewardPage();
     void drawRewardPage();
@@ -459,4 +525,24 @@ private:
     int rewardPage = 0;
     float rewardSize = 1;           // of the whole page: it jumps when a reward lands
     std::vector<int> refusedUnits;  // which the server didn't unlock
+
+    // ---- The chest ----
+    struct ChestCard {
+        enum Side { CLOSED, OPENING, OPEN };
+        Side side = CLOSED;
+        KSTicker ticker;
+    };
+    int chestCardCount() const;
+    bool isBonusCard(int card) const;
+    int chestCardGrade(int card) const;
+    void resetChestCards(int plays);
+    void drawChestCards();
+    void drawChestCard(int card, Vec2 pos);
+    void drawGearCard(const SubChapterReward& reward, Vec2 pos, int grade);
+    void drawPiecesCard(const SubChapterReward& reward, Vec2 pos, int grade);
+    void closeChest();
+
+    std::array<ChestCard, 11> chestCards;
+    KSTicker bonusOpeningTicker;
+    KSTicker bonusGlowTicker;
 };

@@ -19,7 +19,7 @@ enum ItemType { ITEM_SPECIAL = 2, ITEM_PLAIN = 3 };  // the one shines, the othe
 
 constexpr int pageSize = 3;
 
-enum RewardStep { REWARDS_OPENING = 0, REWARDS_SHOWN = 1 };
+enum RewardStep { REWARDS_OPENING = 0, REWARDS_SHOWN = 1, REWARDS_SUMMON = 4 };
 
 // Of the popup, each the first of as many as there are slots but for the window's.
 enum RewardTicker { TICKER_BURSTS = 1, TICKER_SLOTS = 4, TICKER_GLOWS = 7, TICKER_WINDOW = 19 };
@@ -127,6 +127,8 @@ void LobbyManager::drawRewadCanvas() {
         if (rewardCanvas.subState == REWARDS_SHOWN) {
             drawRewardPage();
             drawRewardButton();
+        } else if (rewardCanvas.subState == REWARDS_SUMMON) {
+            if (drawSummon()) rewardCanvas.subState = REWARDS_SHOWN;
         } else if (drawAni(GameManager::Instance()->mainAni, graphics->screenCentre, ROW_OPENING,
                            &rewardCanvas.tickers[TICKER_WINDOW])) {
             rewardCanvas.subState = REWARDS_SHOWN;
@@ -265,6 +267,8 @@ void LobbyManager::drawSweepBattle() {
                                         &rewardCanvas.tickers[TICKER_SWEEP_PANEL]);
         if (rewardCanvas.subState == REWARDS_SHOWN) {
             drawSweepResult();
+        } else if (rewardCanvas.subState == REWARDS_SUMMON) {
+            if (drawSummon()) rewardCanvas.subState = REWARDS_SHOWN;
         } else {
             drawSweeping();
         }
@@ -364,4 +368,6 @@ void LobbyManager::doNetOpenUnitInChestReward(PlayerInfo* record, bool consume) 
     record->isNew = true;
     account->checkNewObject();
     account->checkUpgrade();
+    rewardCanvas.subState = REWARDS_SUMMON;
+    setSummonCanvas(record);
 }

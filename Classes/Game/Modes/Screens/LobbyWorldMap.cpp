@@ -39,7 +39,7 @@ enum BackgroundArt { ROW_BACKGROUND = 1, FRAME_BACKGROUND = 1 };
 enum BannerArt { ROW_BANNER_TEXT = 20, OBJECT_BANNER_TEXT = 0, ROW_BANNER_ENTERS = 21, ROW_BANNER = 22 };
 
 enum OpeningStep { OPENING_CARD = 0, OPENING_BANNER_ENTERS = 1, OPENING_BANNER = 2 };
-enum NewHeroStep { NEW_HERO_ASK = 0, NEW_HERO_WAITING = 1 };
+enum NewHeroStep { NEW_HERO_ASK = 0, NEW_HERO_WAITING = 1, NEW_HERO_SUMMON = 2 };
 
 // The chapter that brings a hero, and his place in the account's list.
 constexpr int heroChapter = 1;
@@ -228,6 +228,7 @@ void LobbyWorldMap::endOpenEvent() {
 
 // After a refusal the opening ends without him.
 void LobbyWorldMap::drawOpenHero() {
+    if (subState == NEW_HERO_SUMMON && LobbyManager::Instance()->drawSummon()) return endOpenEvent();
     if (subState != NEW_HERO_ASK) return;
 
     NetworkManager* const network = NetworkManager::Instance();
@@ -237,4 +238,7 @@ void LobbyWorldMap::drawOpenHero() {
                            LobbyManager::actionOf(&LobbyWorldMap::endOpenEvent));
 }
 
-void LobbyWorldMap::doNetOpenHeroOk() { endOpenEvent(); }
+void LobbyWorldMap::doNetOpenHeroOk() {
+    LobbyManager::Instance()->setSummonCanvas(account->heroes[heroEntry].get());
+    subState = NEW_HERO_SUMMON;
+}
