@@ -105,6 +105,9 @@ public:
     int drawOrder = 0;  // z of the next node; a node from outside the pools takes drawOrder++ too
     KSDrawSettings draw;
 
+    // The size of large panels: a narrow screen has no room for all of them.
+    float panelScale() const { return screenWidth < 1200 * aniScale ? 0.9f : 1; }
+
     // ---- Colour, shapes and clip ----
 
     void setColor(int rgb);

@@ -3,6 +3,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Shop/IAPManager.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
@@ -113,7 +114,15 @@ void OnBuyRewardEventResult(BInPacket& packet) {
     const int jewels = packet.Get<int>();
     LobbyManager::Instance()->resetReward();
     LobbyManager::Instance()->addReward(ITEM_JEWEL, RewardBlocks::gainBy(ITEM_JEWEL, jewels), 0);
-    UserDataManager::Instance()->set(ACCOUNT_JEWEL, jewels);
+    UserDataManager& account = *UserDataManager::Instance();
+    account.set(ACCOUNT_JEWEL, jewels);
+
+    // Here, since no screen hears of a purchase that had to be asked for again.
+    for (const auto& event : account.events) {
+        auto* const steps = dynamic_cast<RewardEventInfo*>(event.get());
+        if (steps && steps->id == IAPManager::Instance()->answeredEvent) steps->specialBought = true;
+    }
+    account.checkUpgrade();
 }
 
 void OnBuyChainPayShopResult(BInPacket& packet) {

@@ -10,11 +10,12 @@ RequestPacket grantRequest(Request::Id id, const StoreReceipt& receipt) {
 }
 
 // IAPManager repeats it until the server answers, so it goes past the client's own repetition.
-void sendGrant(NetworkManagerBase& network, RequestPacket request, const StoreReceipt& receipt) {
+void sendGrant(NetworkManagerBase& network, RequestPacket request, const StoreReceipt& receipt,
+               int event = IAPManager::noEvent) {
     request.text(receipt.payload).text(receipt.receipt).text(receipt.signature);
     const bool isPayerHere = network.isLoggedIn() && receipt.userId == UserDataManager::Instance()->userId;
     const bool sent = isPayerHere && network.BNetClient::Send(request);
-    IAPManager::Instance()->keepGrant(receipt.userId, request, sent);
+    IAPManager::Instance()->keepGrant(receipt.userId, request, sent, event);
 }
 
 }  // namespace
@@ -48,5 +49,5 @@ void NetworkManagerBase::SendBuyRewardEventCheckRequest(int event) {
 }
 
 void NetworkManagerBase::SendBuyRewardEventRequest(int event, const StoreReceipt& receipt) {
-    sendGrant(*this, grantRequest(Request::BuyRewardEvent, receipt).u8(event), receipt);
+    sendGrant(*this, grantRequest(Request::BuyRewardEvent, receipt).u8(event), receipt, event);
 }

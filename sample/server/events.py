@@ -27,12 +27,14 @@ class Event:
     extra: dict = field(default_factory=dict)
 
 
+PRESENTS = [[(GOLD, 2000 * day), (JEWELS, 10 * day)] for day in range(1, 8)]
+
 EVENTS = [
-    Event(101, EventKind.PRESENT, "7일 선물", [[(GOLD, 2000 * day), (JEWELS, 10 * day)] for day in range(1, 8)]),
-    Event(102, EventKind.PACKAGE, "시작 패키지", [[(JEWELS, 300), (69003, 10)]], {"IAP_CODE": 9, "ANI_ID": 1}),
+    Event(101, EventKind.PRESENT, "7일 선물", PRESENTS, {"ANI_ID": 2, "BUTTON_ID": 1}),
+    Event(102, EventKind.PACKAGE, "시작 패키지", [[(JEWELS, 300), (69003, 10)]], {"IAP_CODE": 9, "ANI_ID": 1, "BUTTON_ID": 5}),
     Event(103, EventKind.SHOP, "골드 패키지", [[(GOLD, 100_000), (STAMINA, 60)]], {"IAP_CODE": 10, "SPECIAL": 0}),
-    Event(104, EventKind.SHOP, "특별 패키지", [[(JEWELS, 1000), (69050, 1)]], {"IAP_CODE": 11, "SPECIAL": 1, "MAXCOUNT": 1}),
-    Event(105, EventKind.CHAIN, "연속 구매", []),
+    Event(104, EventKind.SHOP, "특별 패키지", [[(JEWELS, 1000), (69050, 1)]], {"IAP_CODE": 11, "SPECIAL": 1, "MAXCOUNT": 1, "ANI_ID": 4}),
+    Event(105, EventKind.CHAIN, "연속 구매", [], {"ANI_ID": 3, "BUTTON_ID": 6}),
 ]
 
 EVENT_MONEY = (GOLD, JEWELS, BATTLE_COINS, WORLD_BOSS_COINS, GUILD_COINS, STAMINA)  # that events bring
@@ -64,6 +66,7 @@ class Goal(enum.IntEnum):
 
 
 HYPER_QUEST = 201
+HYPER_QUEST_PAGE = 5  # its row of the client's art
 # Kind, the unit, the step, and what it brings.
 HYPER_QUEST_GOALS = [
     (Goal.OWNS_UNIT, 1013, 0, [(GOLD, 5000)]),

@@ -287,6 +287,8 @@ public:
 
     // ---- Quests ----
     void initDailyQuest();
+    bool isDailyRewardTaken(size_t quest) const;  // by its place in the list
+    void countTakenRewards();                     // as the progress of the day's last quest
     void initMainQuest();
     void setMainQuestData(const KSExcel& table, MainQuestInfo& quest);
     bool checkClearMainQuest(const MainQuestInfo& quest) const;
@@ -326,6 +328,7 @@ public:
     HyperQuestEventInfo* findHyperQuestEvent(int id);
     UserEvent* findUserEvent(int eventId);
     ClaimedBits* findClaimedBits(int eventId);
+    bool isRewardStepReached(const RewardEventInfo& event, int step);
     void initEventShopIapInfo();
     void initAttendance();
 
@@ -482,7 +485,7 @@ public:
     std::vector<std::unique_ptr<EventInfo>> events;
     std::vector<EventInfo*> specialShops;
     std::vector<EventInfo*> packages;
-    std::vector<EventInfo*> eventPopups;  // shown one by one after the login
+    std::vector<EventInfo*> eventPopups;  // those with a page; they open one by one after the login
     int nextEventPopup = -1;
     std::vector<int> noticeIds;  // events whose pages the player still has to see, the last one first
     bool noticesScanned = false;
@@ -580,7 +583,6 @@ private:
     void checkMainQuests();
     void checkCampMissions();
     void checkRewardEvents();
-    bool isRewardStepReached(const RewardEventInfo& event, int step);
     void checkHyperQuests();
     bool isGoalMet(const HyperQuestEventInfo& event, size_t index, uint32_t claimed);
 

@@ -14,6 +14,7 @@ struct IAP_ITEM;
 
 enum eEventTrigger {
     EVENT_NAMED = 0,  // its extra text says which
+    EVENT_DAILY_PRESENT = 2,
     EVENT_SHOP = 3,
     EVENT_CHAIN_PAY = 9,
     EVENT_EXP_BOOST = 11,
@@ -66,6 +67,7 @@ public:
     std::vector<TriggerInfo> triggers;
 
     bool claimable = false;
+    bool shown = false;                   // as a popup since the login, or passed over
     const IAP_ITEM* storeItem = nullptr;  // what the store sells for it
 
 private:
@@ -137,6 +139,10 @@ struct PushEventInfo {
 
 // The goals of an event whose rewards have been taken, a bit for each.
 struct ClaimedBits {
+    static constexpr size_t goals = 32;  // later ones never count as taken
+    bool has(size_t goal) const { return goal < goals && (bits >> goal & 1); }
+    void add(size_t goal) { bits |= goal < goals ? 1u << goal : 0; }
+
     int eventId = 0;
     uint32_t bits = 0;
 };

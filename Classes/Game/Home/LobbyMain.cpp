@@ -8,6 +8,7 @@
 #include "Classes/Game/Home/LobbyOption.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LobbyCampBattleManager.h"
+#include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
 #include "engine/FileTime.h"
 #include "engine/KSSound.h"
@@ -158,6 +159,8 @@ void LobbyMain::drawLobbyMain() {
         graphics->setAlphaF(menuAlpha);
         drawHeroMenu(active);
         drawBattleMenu(active);
+        drawOptionMenu(active);
+        drawEventMenu(active);
         drawGuideBuilding(active);
         lobby->drawEventStageIncExpIncGold();
     }
@@ -173,7 +176,10 @@ void LobbyMain::procSubState() {
             if (auto* const camps = LobbyManager::Instance()->screen<LobbyCampBattleManager>())
                 camps->drawHistory(true);
             return;
-        case MAIN_FADE_IN: return;
+        case MAIN_RANKING: return drawRanking();
+        case MAIN_PUSH_REWARD: return LobbyManager::Instance()->drawRewadCanvas();
+        case MAIN_FADE_IN:
+        case MAIN_INVASION: return;
         default: return openEvent();
     }
 }
@@ -182,6 +188,15 @@ void LobbyMain::openEvent() {
     if (account->nextEventPopup < 0 || isAttacked) return;
     subState = MAIN_EVENT;
     LobbyManager::Instance()->doShowEvent(std::exchange(account->nextEventPopup, -1), true);
+}
+
+void LobbyMain::endEventPopups(bool afterLoginPopup) {
+    subState = invasionDue ? MAIN_INVASION : MAIN_NORMAL;
+    if (invasionDue) {
+        popupIndex = 0;
+        resetTicker();
+    }
+    if (afterLoginPopup && !std::exchange(communityShown, true)) NaverCafe::Instance()->startHome();
 }
 
 // ---- The account ----

@@ -15,10 +15,13 @@ class UserDataManager;
 enum eLobbyMainState {
     MAIN_NORMAL = 0,
     MAIN_TO_BUILDING = 4,  // the camera moves to the building that the guide names
+    MAIN_RANKING = 6,
     MAIN_NOTICE = 7,       // a web page covers the screen
     MAIN_HISTORY = 8,      // attacks on the camp; that screen ends it
     MAIN_EVENT = 9,        // an event that opens by itself; likewise
     MAIN_FADE_IN = 10,     // buildings and menus come back
+    MAIN_INVASION = 11,
+    MAIN_PUSH_REWARD = 12,  // the popup that shows it
 };
 
 // The home base: a map of buildings to pan and zoom, and the menus that lead everywhere else. On
@@ -66,6 +69,26 @@ public:
     void doButtonHeroMenu(int menu);
     void doButtonBattleMenu(int menu);
 
+    // ---- The menus along the sides, and the shops on the map ----
+    enum OptionMenu { OPTION_PRESENT = 0, OPTION_ATTENDANCE, OPTION_MAIL, OPTION_COMMUNITY, OPTION_MORE };
+    enum QuestMenu { QUEST_MENU_QUESTS = 0, QUEST_MENU_GUIDE, QUEST_MENU_CAMP_MISSIONS };
+    void doButtonOptionMenu(int menu);
+    void doButtonOptionMenu2(int menu);
+    void doButtonAchievements();
+    void doButtonAllLeaderBoards();
+    void doButtonEventMenu(int index);  // in the account's eventPopups
+    void doButtonHyperQuestEventMenu();
+    void doButtonPushEventMenu(int id);
+    void doButtonGoEventShop(int shop);  // eShopKind
+
+    // No more events open by themselves. After those of a login the community does, once.
+    void endEventPopups(bool afterLoginPopup);
+    bool invasionDue = false;  // it starts once they are through
+
+    // ---- The scores around the player's, from the phone's game service ----
+    void doShowRanking();
+    void doButtonHideRaking();
+
     // ---- What replies bring ----
     void doNetGetShopInfoOk();
     void doNetHeroBattleOk();
@@ -102,12 +125,36 @@ private:
     void drawBattleMenu(bool active);
     void drawBattleButton(int menu, Vec2 pos, bool active);
     void drawLockedMenu(Vec2 pos, int name, const std::string& until, ButtonAction action, bool active);
+    void drawLockedContent(Vec2 pos, int content, int name, ButtonAction action, bool active);
+    bool checkContentOpen(int content) const;  // tells the player when it isn't yet
     // In place of the row's button, which has just become available. True once it has played.
     bool drawOpeningMenu(Vec2 pos, int row, int name, ButtonAction action, bool active);
     void enterCampaign();
     void enterGuild();
     void enterBattleMode(int menu);
     void procGuideQuestMove();
+
+    // ---- The menus along the sides, and the shops on the map ----
+    void drawOptionMenu(bool active);
+    void drawMoreMenu(Vec2 pos, bool active);
+    void drawOptionMenu2(bool active);
+    void drawCampMissionMenu(Vec2 pos, bool active);
+    void drawEventMenu(bool active);
+    void doNetPushEventOk();
+    void doFinishPushRewardOk();
+    void drawEventShopButton(bool active);
+    void doNetGoEventShopOk(int shop);
+    void giveWayToTopBar(KSBUTTON* button) const;  // one on the map; it may be null
+
+    bool moreMenuOpen = false;
+    bool communityShown = false;
+    std::array<KSTicker, 2> eventShopTickers;
+
+    // ---- The ranking ----
+    void drawRanking();
+    void drawRankingList(KSAnimationInfo* ani);
+
+    KSUICanvas rankingCanvas;
 
     // ---- Notices ----
     void scanNotices();

@@ -166,6 +166,7 @@ void LobbyMain::drawFadeIn() {
 
 void LobbyMain::drawAllBuildings(bool active) {
     for (tagBUILDINGINFO& building : buildings) drawOneBuilding(building, active);
+    drawEventShopButton(active);
 }
 
 // ---- A building ----
@@ -208,9 +209,12 @@ void LobbyMain::drawBuildingButton(const PlayerInfo& record, int row, Vec2 pos, 
         record.productionFinished
             ? graphics->drawButton(commandAni, ROW_HARVEST, frame, frame, pos, action, active)
             : graphics->drawEmptyButton(commandAni, row, 0, pos, action, active);
-    if (!button) return;
+    giveWayToTopBar(button);
+}
 
-    // The top bar lies over the map, though its buttons come before these.
+// The top bar lies over the map, though its buttons come before the map's.
+void LobbyMain::giveWayToTopBar(KSBUTTON* button) const {
+    if (!button) return;
     const int hidden = std::max(static_cast<int>(topBarHeight * graphics->aniScale) - button->y, 0);
     button->y += hidden;
     button->h = std::max(button->h - hidden, 0);

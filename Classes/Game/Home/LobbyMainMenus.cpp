@@ -108,6 +108,21 @@ void LobbyMain::drawLockedMenu(Vec2 pos, int name, const std::string& until, But
     graphics->drawButton(lobbyAni, ROW_LOCKED, 0, 0, pos, std::move(action), active);
 }
 
+void LobbyMain::drawLockedContent(Vec2 pos, int content, int name, ButtonAction action, bool active) {
+    const KSDrawGuard guard(*graphics);
+    graphics->setAniShader(AniShader::Gray);
+    graphics->setAniSize(largeSize);
+    const std::string level = std::to_string(account->getBattleContentsOpenLevel(content));
+    drawLockedMenu(pos, name, level + graphics->getStrData(TEXT_LEVEL), std::move(action), active);
+}
+
+bool LobbyMain::checkContentOpen(int content) const {
+    if (account->getBattleContentsOpen(content)) return true;
+    LobbyManager::Instance()->tellWhenItOpens(dialogueModeClosed,
+                                              account->getBattleContentsOpenLevel(content));
+    return false;
+}
+
 bool LobbyMain::drawOpeningMenu(Vec2 pos, int row, int name, ButtonAction action, bool active) {
     graphics->setObjStrAllFrame(lobbyAni, ROW_OPENING, OBJECT_OPENING_NAME, graphics->getStrData(name));
     const bool ended = drawAni(lobbyAni, pos, ROW_OPENING, &account->lobbyMenuTicker);
@@ -202,10 +217,7 @@ void LobbyMain::drawBattleButton(int menu, Vec2 pos, bool active) {
     if (account->getBattleContentsOpen(mode.content))
         return drawOpen(mode.row, account->canBattleContents(mode.content));
 
-    graphics->setAniShader(AniShader::Gray);
-    graphics->setAniSize(largeSize);
-    const std::string level = std::to_string(account->getBattleContentsOpenLevel(mode.content));
-    drawLockedMenu(pos, mode.name, level + graphics->getStrData(TEXT_LEVEL), action, active);
+    drawLockedContent(pos, mode.content, mode.name, action, active);
 }
 
 void LobbyMain::doButtonBattleMenu(int menu) {
@@ -235,8 +247,7 @@ void LobbyMain::enterGuild() {
 void LobbyMain::enterBattleMode(int menu) {
     LobbyManager* const lobby = LobbyManager::Instance();
     const BattleMode& mode = battleMode(menu);
-    if (!account->getBattleContentsOpen(mode.content))
-        return lobby->tellWhenItOpens(dialogueModeClosed, account->getBattleContentsOpenLevel(mode.content));
+    if (!checkContentOpen(mode.content)) return;
     if (!mode.enter) return lobby->setState(LOBBY_INFINITY, true);
 
     NetworkManager* const network = NetworkManager::Instance();

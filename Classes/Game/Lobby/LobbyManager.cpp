@@ -47,6 +47,7 @@ constexpr int overlayStates[] = {
     LOBBY_CONTENTS_OPENED,
     LOBBY_FINISH_COUNT,
     LOBBY_TIP,
+    LOBBY_ATTENDANCE,
     LOBBY_SWEEP,
     LOBBY_PLAY_COUNT_RESET,
 };
@@ -233,6 +234,7 @@ void LobbyManager::paintState() {
         case LOBBY_CONTENTS_OPENED: return drawAccountOpenContents(true);
         case LOBBY_FINISH_COUNT: return drawResetFinishCount();
         case LOBBY_TIP: return drawShowTip();
+        case LOBBY_ATTENDANCE: return drawAttendance();
         case LOBBY_SWEEP: return drawSweepBattle();
         case LOBBY_PLAY_COUNT_RESET: return drawResetStagePlayCount();
         default:

@@ -49,6 +49,7 @@ enum eLobbyState {
     LOBBY_QUEST = 45,            // overlay
     LOBBY_GUIDE_QUEST = 46,      // overlay
     LOBBY_CAMP_MISSION = 47,
+    LOBBY_ATTENDANCE = 48,        // popup
     LOBBY_SWEEP = 50,             // popup
     LOBBY_PLAY_COUNT_RESET = 51,  // popup
     LOBBY_STATES = 52,

@@ -3,6 +3,8 @@
 #include <limits>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Home/LobbyMain.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/SignIn.h"
 #include "net/NetworkManager.h"
 #include "platform/services/JsonObject.h"
@@ -94,6 +96,7 @@ void PGLogin::onPlayerCenteredScores(const std::string& /*leaderboard*/, const s
                           platform::textIn(entry, "holder_display_name"),
                           platform::textIn(entry, "display_rank")});
     }
+    if (auto* const home = LobbyManager::Instance()->screen<LobbyMain>()) home->doShowRanking();
 }
 
 void PGLogin::onPlayerCenteredScoresError(const std::string& /*leaderboard*/, const std::string& message) {

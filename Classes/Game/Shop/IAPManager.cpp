@@ -200,8 +200,8 @@ void IAPManager::sendGrant(const GrantRequest& grant) {
     network->busy = wasBusy;
 }
 
-void IAPManager::keepGrant(uint64_t userId, const BOutPacket& request, bool sent) {
-    grants.push_back({.userId = userId, .request = request, .sent = sent});
+void IAPManager::keepGrant(uint64_t userId, const BOutPacket& request, bool sent, int event) {
+    grants.push_back({.userId = userId, .request = request, .event = event, .sent = sent});
 }
 
 void IAPManager::sendGrantsAgain() {
@@ -219,6 +219,7 @@ bool IAPManager::takeAnsweredGrant(int message) {
     const auto answered = std::ranges::find_if(grants, [message](const Grant& grant) {
         return grant.sent && replyTo(grant.request.GetType()) == message;
     });
+    answeredEvent = answered == grants.end() ? noEvent : answered->event;
     if (answered == grants.end()) return false;
 
     const bool awaited = answered->awaited;

@@ -55,11 +55,13 @@ public:
     void sendTracking() const;  // reports the last purchase, once the goods are there
 
     // ---- Requests for what is paid ----
-    void keepGrant(uint64_t userId, const BOutPacket& request, bool sent);
+    static constexpr int noEvent = -1;
+    void keepGrant(uint64_t userId, const BOutPacket& request, bool sent, int event = noEvent);
     // After a login: those of this user.
     void sendGrantsAgain();
     // An answer to the oldest grant that this message answers. True when no screen waits for it.
     bool takeAnsweredGrant(int message);
+    int answeredEvent = noEvent;  // whose special rewards that grant asked for: the answer doesn't say
 
     std::vector<IAP_ITEM> items;
     std::string storeKey;
@@ -86,6 +88,7 @@ private:
     struct Grant {
         uint64_t userId = 0;
         BOutPacket request;
+        int event = noEvent;
         bool awaited = true;  // by a screen
         bool sent = false;    // since the last login
     };

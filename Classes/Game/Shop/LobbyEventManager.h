@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Game/Data/EventInfo.h"
 #include "Classes/Game/Lobby/LobbyScreen.h"
 
 // The events.
@@ -12,6 +13,7 @@ public:
     void doButtonTap(int tab) { selection = tab; }
     // Which event opens by itself after the login.
     void setCurrEventPopupIdx() {}
+    static bool hasPresent(const UserEvent& status) { return status.claimed != status.available && status.claimed < 7; }
 
     bool loginList = false;  // those of the login are shown one after the other
     int landedSlot = 0;      // of the roulette

@@ -6,4 +6,6 @@
 class LobbyShopManager : public LobbyScreen {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_ONE_SHOP;
+
+    void doButtonOnlyOneShop(int kind) { selection = kind; }
 };

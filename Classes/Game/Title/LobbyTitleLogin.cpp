@@ -105,6 +105,7 @@ void LobbyTitle::doNetEventDataRecvOk() {
             account->eventPopups.push_back(event.get());
     }
     if (!account->specialShops.empty()) account->eventPopups.push_back(&account->specialShopEvent);
+    for (EventInfo* const event : account->eventPopups) event->shown = false;
 
     subState = TITLE_BILLING;
     NetworkManager* const network = NetworkManager::Instance();

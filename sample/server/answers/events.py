@@ -11,6 +11,7 @@ from events import (
     EVENTS,
     HYPER_QUEST,
     HYPER_QUEST_GOALS,
+    HYPER_QUEST_PAGE,
     PUSH_EVENTS,
     REWARD_TABLES,
     ROULETTE,
@@ -124,7 +125,7 @@ def use_coupon(session: Session, request: Request) -> Fields:
 
 
 def list_hyper_quests(session: Session, request: Request) -> Fields:
-    reply = Fields().u16(1).u32(HYPER_QUEST).text("부대 모집").u8(0)
+    reply = Fields().u16(1).u32(HYPER_QUEST).text("부대 모집").u8(HYPER_QUEST_PAGE)
     reply.u8(len(HYPER_QUEST_GOALS))
     for kind, unit, step, rewards in HYPER_QUEST_GOALS:
         reply.u8(kind).u32(unit, step).u8(len(rewards))
