@@ -152,7 +152,7 @@ ItemInfo* UserDataManagerBase::addGearItem(std::unique_ptr<ItemInfo> item) {
 bool UserDataManagerBase::removeGearItem(ItemInfo* item) {
     if (item && item->wearer) item->wearer->removeGear(item);
     LobbyHeroManager* const screen = LobbyManager::Instance()->screen<LobbyHeroManager>();
-    if (screen && screen->selectedGear == item) screen->selectedGear = nullptr;
+    if (screen && item) screen->forgetGearItem(item);
     return removeFrom(gear, item);
 }
 

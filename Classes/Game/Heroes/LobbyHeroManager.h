@@ -2,10 +2,15 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "Classes/Game/Data/PlayerInfo.h"
+#include "Classes/Game/Heroes/GearList.h"
+#include "Classes/Game/Heroes/GearPreview.h"
+#include "Classes/Game/Heroes/GearSlots.h"
 #include "Classes/Game/Heroes/LobbyRoster.h"
 #include "Classes/Game/Lobby/LobbyState.h"
 #include "engine/ui/KSBUTTON.h"
@@ -73,25 +78,64 @@ public:
     static std::string getBuffTypeAddValue(int type, int value);
 
     // ---- Gear ----
-    ItemInfo* selectedGear = nullptr;
+    ItemInfo* selectedGear = nullptr;  // of the main panel, and the target of an upgrade
     ItemInfo* comparedGear = nullptr;
     int enchantResult = 0;  // levels that the gear has gained, 0 when it failed
     bool gearInfoShown = false;
     bool comparedGearShown = false;
     bool sellMode = false;
 
-    void openGearTab() {}  // no upgrade, nothing selected, and the list of all kinds
-    void forgetGear() {}   // every pointer to gear, and the list
-    void drawGear(bool /*enabled*/) {}
-    void drawGearInfo(ItemInfo* /*gear*/, bool /*mainPanel*/, bool /*enabled*/) {}
-    void drawGearSell() {}
-    void drawDoGearUpgrade() {}  // the animation of the upgrade's kind
-    void drawGearInvenExtend() {}
-    void drawArrange(bool /*enabled*/) {}
-    void doButtonHeroGear(int /*slot*/) {}
-    void doButtonCloseGearUpgrade() {}
-    void doButtonSelectedGearSell() {}
-    void doShowGearInvenExtend() {}
+    void openGearTab();                         // no upgrade, nothing selected, and the list of all kinds
+    void forgetGear();                          // every pointer to gear, and the list
+    void forgetGearItem(const ItemInfo* gear);  // one that leaves the inventory
+    void setScrollForGear(int filter, const ItemInfo* slotGear);  // which narrows the list to its slot
+    ItemInfo* getGear(int position) const { return gearList.gearAt(position); }  // null for a stone
+    int getGearCount() const { return gearList.count(); }                        // stones too
+    void drawGear(bool enabled);
+    void doButtonGearTap(int filter) { setScrollForGear(filter, nullptr); }
+    void doButtonSelectGearItem(int position);
+    void doButtonHeroGear(int slot);
+    void doButtonShowArrange();
+    void doButtonSetArrange(int arrangement);  // -1 keeps it
+    void drawArrange(bool enabled);
+    void doButtonGoGearShop();
+
+    // ---- Gear: its panels, and equipping ----
+    void drawGearInfo(ItemInfo* gear, bool mainPanel, bool enabled);
+    void doButtonShowGearInfo(ItemInfo* gear);  // a piece of a costume
+    void doButtonCloseGearInfo(bool mainPanel);
+    void doButtonOneGearAddToHero(ItemInfo* gear);  // or takes it off
+    void doButtonAutoGear();
+
+    // ---- Gear: the upgrade popup ----
+    void doButtonOneGearLevelup(bool mainPanel);
+    void doButtonOneGearEnchant(bool mainPanel);
+    void doButtonOneGearGradeup(bool mainPanel);
+    void doButtonGearUpgradeTap(int kind) { setScrollGearUpgrade(kind); }
+    void doButtonCloseGearUpgrade();
+    void drawDoGearUpgrade();  // the animation of the upgrade's kind
+    static int getLevelupExpOneMaterial(const ItemInfo* gear);
+    static int getLevelupCostOneMaterial(const ItemInfo* gear);
+    bool isAddedMaterial(const ItemInfo* gear) const { return materials.holds(gear); }
+    void doButtonAutoAddMaterial();
+    void doButtonGearLevelup();
+    enum EnchantChoice { ENCHANT_NORMAL = 0, ENCHANT_PROTECTED = 1 };
+    void doButtonSelectGearEnchantItem(int choice);
+    void doButtonGearEnchant();
+    void doButtonEnchantResultHide();
+    void doButtonGearGradeup();
+
+    // ---- Gear: selling it, and more room for it ----
+    void doButtonSelectedGearSell();  // sale mode on or off
+    void doButtonGearSellClose();
+    void doButtonGearSell();
+    void doButtonOneGearSell(ItemInfo* gear);
+    void drawGearSell();
+    void doButtonExtendInven() { doShowGearInvenExtend(); }
+    void doShowGearInvenExtend();
+    void doButtonGearInvenExtendOk();
+    void doButtonGearInvenExtendCancel() { extendPopup.hidePopup(0, true); }
+    void drawGearInvenExtend();
 
     // ---- Skills, costumes and summoning ----
     SkillInfo* levelledSkill = nullptr;  // of the last request
@@ -110,6 +154,85 @@ public:
     void doButtonCloseGearSetInfo() {}
 
 private:
+    // ---- Gear ----
+    void rebuildGearList() { setScrollForGear(gearQuery.filter, nullptr); }
+    void buildGearList();
+    void layOutGearList(int row);
+    void setGearInvenInfo();
+    bool isUpgrading(int kind) const;
+    void drawGearList(bool enabled);
+    void drawGearEntry(int position, Vec2 place, bool enabled);
+    void drawGearKeys(bool enabled);
+    void drawGearInfoKeys(ItemInfo* gear, Vec2 panel, bool mainPanel, bool enabled);
+    void drawGearKey(int row, int frame, std::function<void()> action, bool enabled, bool badge = false);
+    // For a reply or a popup: it does nothing once the screen or the gear is gone.
+    std::function<void()> actionOn(ItemInfo* gear, void (LobbyHeroManager::*operation)(ItemInfo*));
+    void doNetOneGearAddToHeroOk(ItemInfo* gear);
+    void doNetAutoGearOk();
+    void showGearChange(int costumeBefore, int powerBefore);
+
+    GearList gearList;
+    GearList::Query gearQuery;
+    SCROLL gearScroll;
+    std::optional<int> wantedGearRow;  // the list is new, and is yet to be laid out from this row
+    std::string gearCountText;
+    std::vector<ItemInfo*> awaitedGear;  // what the open question or request is about
+
+    void openGearUpgrade(int kind, bool mainPanel);
+    void setScrollGearUpgrade(int kind);
+    void resetMaterial();
+    void drawGearUpgrade(bool enabled);
+    void drawUpgradeIcons(int row, int frame);
+    void drawMaterial(Vec2 place, float size);
+    void setGearPrice(int row, int frame, int gold);
+    void startGearAnimation(float dim);
+    void endGearAnimation();
+    bool playGearUpgrading();
+    bool drawAnimatedGear(int row, int object, const ItemInfo* gear);
+    void recalculateWearers();
+    void showGearOptionChange();
+    void addMaterial(ItemInfo* gear);
+    void removeMaterial(const ItemInfo* gear);
+    void doNetGearLevelupOk();
+    void drawGearUpgradeLevelup(bool enabled);
+    void drawGearGauge();
+    void drawDoGearLevelup();
+    void setGearEnchantItemInfo();
+    void doNetGearEnchantOk();
+    void drawGearUpgradeEnchant(bool enabled);
+    void drawEnchantStone(int choice, bool atMaximum, bool enabled);
+    void drawDoGearEnchantLevleup();
+    void drawEnchantResult();
+    void chooseGradeMaterial(int position);
+    void doGearGradeUpOk();
+    void drawGearUpgradeGradeup(bool enabled);
+    void drawDoGearGradeup();
+
+    static constexpr int lastRaisedGrade = 4;
+    int upgradeKind = GEAR_UPGRADE_NONE;
+    GearSlots materials;                     // of a sale, a level-up or a grade-up
+    std::optional<EtcItemInfo> chosenStone;  // of an enchant or a grade-up
+    GearPreview gearPreview;
+    ItemInfo gearBefore;  // the target before its last upgrade
+    UpgradeItems enchantStones;
+    int enchantChoice = ENCHANT_NORMAL;
+    bool gearBurstShown = false;
+    KSTicker gearBurstTicker;
+    KSTicker gearUpgradeTicker;
+    KSTicker enchantResultTicker;
+    KSTicker enchantCaptionTicker;
+
+    void toggleForSale(ItemInfo* gear);
+    void doNetGearSell();
+    void doNetGearSellOk();
+    void doNetOneGearSell(ItemInfo* gear);
+    void doNetOneGearSellOk(ItemInfo* gear);
+    void finishSale();
+    void doNetGearInvenExtendOk();
+
+    static constexpr int largestGearInven = 100;
+    KSUICanvas extendPopup;
+
     // ---- Frame ----
     void fillList() override;
     void setSelectedInfo() override;
