@@ -148,8 +148,16 @@ void GameCanvas::render() {
     procNetwork();
 }
 
+// A request that a continuation has sent counts too: a second one would take its continuations.
+// The popup about a lost connection has to be answered while one is out.
+bool GameCanvas::waitsForServer() const {
+    const NetworkManager* const network = NetworkManager::Instance();
+    if (network->busy) return true;
+    return network->isRequestOut() && isPastTitle() && !PopupManager::Instance()->isVisible();
+}
+
 void GameCanvas::procButtons() {
-    if (NetworkManager::Instance()->busy) {
+    if (waitsForServer()) {
         LobbyManager::Instance()->drawNetLoading();
         // A tap made while waiting must not press a button afterwards.
         if (graphics->getTouchPhase() == TouchPhase::Release) graphics->tapPosition = KSGraphics::noTap;
@@ -243,7 +251,7 @@ void GameCanvas::keyPressed(platform::Key key) {
 }
 
 void GameCanvas::keyReleased(platform::Key key) {
-    if (NetworkManager::Instance()->busy) return;
+    if (waitsForServer()) return;
 
     if (key == platform::Key::Back || key == platform::Key::Backspace) {
         doBackKey();
@@ -274,7 +282,7 @@ void GameCanvas::stopHero() {
 void GameCanvas::doBackKey() {
     if (DialogueManager::Instance()->isTutorialRunning()) return;
 
-    if (currentState == GameState::Battle) {
+    if (currentState == GameState::Battle && !PopupManager::Instance()->isVisible()) {
         GameManager* const battle = GameManager::Instance();
         if (battle->state == BATTLE_RUNNING) {
             InGameUI::Instance()->setPause();

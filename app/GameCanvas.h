@@ -52,6 +52,7 @@ private:
 
     void listen();
     KSUICanvas& currentScreen() const;
+    bool waitsForServer() const;
     void procButtons();
     void releaseTutorialLock();
     void procNetwork();

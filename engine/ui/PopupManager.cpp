@@ -67,6 +67,32 @@ void PopupManager::init() {
     zoomSpeed = 10;
 }
 
+void PopupManager::tell(int text, std::function<void()> then) {
+    tell(KSGraphics::Instance()->getStrData(text), std::move(then));
+}
+
+void PopupManager::tell(std::string text, std::function<void()> then) {
+    Instance()->setPopup(PopupKind::Message, PopupButtons::One, std::move(text));
+    Instance()->setButtonAction0(std::move(then));
+}
+
+void PopupManager::ask(int text, std::function<void()> yes) {
+    ask(KSGraphics::Instance()->getStrData(text), std::move(yes));
+}
+
+void PopupManager::ask(std::string text, std::function<void()> yes) {
+    Instance()->setPopup(PopupKind::Message, PopupButtons::Two, std::move(text));
+    Instance()->setButtonAction0(std::move(yes));
+}
+
+void PopupManager::askToPay(PopupKind currency, int price, std::string text, std::function<void()> yes) {
+    PopupManager& popup = *Instance();
+    popup.setPopup(currency, PopupButtons::Two, std::move(text));
+    popup.setTitle(" ");
+    popup.setAmount(price);
+    popup.setButtonAction0(std::move(yes));
+}
+
 void PopupManager::setPopup(PopupKind newKind, PopupButtons newButtons, std::string text) {
     init();
     kind = newKind;

@@ -7,11 +7,11 @@
 
 enum class PopupKind {
     Message = 0,
-    Amount1 = 1,  // the amounts differ in their picture
-    Amount2 = 2,
-    Amount3 = 3,
-    Amount4 = 4,
-    Amount5 = 5,
+    Gold = 1,  // these five show an amount beside their picture
+    Jewels = 2,
+    BattleCoins = 3,
+    WorldBossCoins = 4,
+    GuildCoins = 5,
     WideButton = 6,
 };
 
@@ -23,6 +23,13 @@ enum class PopupButtons { One, Two };
 class PopupManager : public KSUICanvas {
 public:
     static PopupManager* Instance();
+
+    // The usual forms, with a text of the general list by its number or any other.
+    static void tell(int text, std::function<void()> then = nullptr);
+    static void tell(std::string text, std::function<void()> then = nullptr);
+    static void ask(int text, std::function<void()> yes);
+    static void ask(std::string text, std::function<void()> yes);
+    static void askToPay(PopupKind currency, int price, std::string text, std::function<void()> yes);
 
     // Opens the popup. This empties title, captions and actions: set them afterwards.
     void setPopup(PopupKind kind, PopupButtons buttons, std::string text);

@@ -124,6 +124,11 @@ TEST_F(GameCanvasTest, TheBackKeyPausesABattle) {
     pressKey(Key::Back);
     EXPECT_EQ(battle->state, BATTLE_RUNNING);
     EXPECT_FLOAT_EQ(graphics->timeScale, 1.8f);
+
+    pressKey(Key::Back);
+    PopupManager::tell("An error");
+    pressKey(Key::Back);
+    EXPECT_EQ(battle->state, BATTLE_PAUSED) << "under a message";
 }
 
 TEST_F(GameCanvasTest, ArrowKeysWalkTheHero) {

@@ -53,7 +53,7 @@ TEST_F(Popup, ActionRunsOnceAfterClosing) {
         {"OK", PopupKind::Message, PopupButtons::One, &middle, "0"},
         {"back on one button", PopupKind::Message, PopupButtons::One, nullptr, "0"},
         {"YES", PopupKind::Message, PopupButtons::Two, &yes, "0"},
-        {"NO", PopupKind::Amount1, PopupButtons::Two, &no, "1"},
+        {"NO", PopupKind::Gold, PopupButtons::Two, &no, "1"},
         {"back on two buttons", PopupKind::Message, PopupButtons::Two, nullptr, "1"},
         {"back on the wide button", PopupKind::WideButton, PopupButtons::One, nullptr, "0"},
         {"beside the buttons", PopupKind::Message, PopupButtons::Two, &middle, ""},

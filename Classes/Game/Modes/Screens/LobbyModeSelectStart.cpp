@@ -49,7 +49,7 @@ bool LobbyModeSelect::checkStamina() {
 bool LobbyModeSelect::checkPlayCount() {
     if (shownStage->get(STAGE_PLAYS) < GameManager::Instance()->stage.dailyPlays) return true;
 
-    PopupManager& popup = openPopup(PopupButtons::Two, TEXT_NO_PLAYS_LEFT, PopupKind::Amount2);
+    PopupManager& popup = openPopup(PopupButtons::Two, TEXT_NO_PLAYS_LEFT, PopupKind::Jewels);
     popup.setTitle(" ");
     popup.setAmount(LobbyManager::playCountResetPrice);
     popup.setButtonAction0(LobbyManager::actionOf(&LobbyModeSelect::doButtonResetPlayCount));

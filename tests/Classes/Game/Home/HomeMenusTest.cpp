@@ -18,9 +18,6 @@ protected:
         play(0.1f);
         server.order("received");
     }
-    bool reaches(int state) {
-        return until([&] { return lobby->state == state; });
-    }
     void joinGuild(bool knowsMembers) {
         GuildMessage guild;
         if (knowsMembers) guild.members.push_back({.userId = 1});
