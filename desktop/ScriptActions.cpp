@@ -2,6 +2,7 @@
 
 #include <ranges>
 #include <stdexcept>
+#include <utility>
 
 #include "platform/Director.h"
 #include "platform/graphics/Label.h"
@@ -9,6 +10,8 @@
 using namespace platform;
 
 namespace {
+
+constexpr int longestDismissal = 600;  // frames
 
 // Scripts count y downward, fingers and nodes upward.
 Vec2 turnedOver(Vec2 point) { return {point.x, Director::Instance().visibleSize().height - point.y}; }
@@ -113,6 +116,20 @@ ScriptAction key(Key key) {
         if (frame == 0) Input::Instance().keyPress(key);
         if (frame == 1) Input::Instance().keyRelease(key);
         return frame > 1;
+    };
+}
+
+ScriptAction dismiss(std::string text, int calmFrames) {
+    return [=, lastSeen = 0, pressed = false](int frame) mutable {
+        constexpr int framesPerPress = 6;  // the next popup has opened by then
+        const bool shows = findLabel(text) != nullptr;
+        if (shows) lastSeen = frame;
+        if (lastSeen > longestDismissal) throw std::runtime_error("a label still shows \"" + text + "\"");
+
+        if (std::exchange(pressed, false)) Input::Instance().keyRelease(Key::Back);
+        pressed = shows && frame % framesPerPress == framesPerPress - 1;
+        if (pressed) Input::Instance().keyPress(Key::Back);
+        return !shows && frame - lastSeen >= calmFrames;
     };
 }
 

@@ -29,6 +29,8 @@ ScriptAction lift(int finger, Vec2 point);
 ScriptAction drag(int finger, Vec2 from, Vec2 to, int frames);
 ScriptAction tapLabel(int finger, std::string text);
 ScriptAction key(platform::Key key);
+// Presses the back key for as long as the text shows, until it has stayed away for these frames.
+ScriptAction dismiss(std::string text, int calmFrames);
 ScriptAction type(std::string text);
 
 }  // namespace ScriptActions

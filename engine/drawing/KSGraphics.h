@@ -404,6 +404,15 @@ public:
     float getScrollPosX(SCROLL& scroll, bool active, bool useRect2 = false);  // horizontal
     void setScrollRect(float x, float y, float w, float h);                   // where drags begin
     void setScrollRect2(float x, float y, float w, float h);
+    // One drag is shared by all lists: it belongs to the rectangle in which it began.
+    struct DragArea {
+        Rect rect{-1, -1, -1, -1};
+        Rect rect2{-1, -1, -1, -1};
+        bool inRect2 = false;
+    };
+    // What opens over another screen keeps that one's area, and puts it back when it closes.
+    DragArea getDragArea() const { return dragArea; }
+    void setDragArea(const DragArea& area);
     void saveScroll();
     void recoverScroll();
     void onScroll(Vec2 start, Vec2 current);
@@ -528,12 +537,6 @@ private:
 
     // ---- Scroll lists ----
 
-    // One drag is shared by all lists: it belongs to the rectangle in which it began.
-    struct DragArea {
-        Rect rect{-1, -1, -1, -1};
-        Rect rect2{-1, -1, -1, -1};
-        bool inRect2 = false;
-    };
     DragArea dragArea;
     DragArea savedDragArea;
     bool dragging = false;

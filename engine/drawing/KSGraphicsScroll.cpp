@@ -79,8 +79,10 @@ void KSGraphics::setScrollRect2(float x, float y, float w, float h) { dragArea.r
 
 void KSGraphics::saveScroll() { savedDragArea = dragArea; }
 
-void KSGraphics::recoverScroll() {
-    dragArea = savedDragArea;
+void KSGraphics::recoverScroll() { setDragArea(savedDragArea); }
+
+void KSGraphics::setDragArea(const DragArea& area) {
+    dragArea = area;
     resetScroll();
 }
 

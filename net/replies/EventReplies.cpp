@@ -118,10 +118,8 @@ void OnBuyRewardEventResult(BInPacket& packet) {
     account.set(ACCOUNT_JEWEL, jewels);
 
     // Here, since no screen hears of a purchase that had to be asked for again.
-    for (const auto& event : account.events) {
-        auto* const steps = dynamic_cast<RewardEventInfo*>(event.get());
-        if (steps && steps->id == IAPManager::Instance()->answeredEvent) steps->specialBought = true;
-    }
+    if (RewardEventInfo* const event = account.findRewardEvent(IAPManager::Instance()->answeredEvent))
+        event->specialBought = true;
     account.checkUpgrade();
 }
 

@@ -109,8 +109,8 @@ class Account:
     last_attendance: int = 0
     events: Counter = field(default_factory=Counter)  # how often each was used
     reward_steps: list[RewardSteps] = field(default_factory=lambda: [RewardSteps(), RewardSteps()])
-    monthly_ticket: bool = False
-    spins: int = 3
+    presents_offered: int = 3  # of the seven; each day of a visit adds one
+    ticket_until: int = 0  # the first day without the monthly ticket
     hyper_goals: int = 0  # a bit for each whose reward is taken
     coupons: set[str] = field(default_factory=set)
     push_events: set[int] = field(default_factory=set)  # taken
@@ -279,7 +279,10 @@ FIRST_ITEMS = {
     69016: 3,
     69055: 1,  # raises the first grade
     SWEEP_TICKET: 30,
-    69049: 1,
+    69019: 12,  # boxes of gear
+    69049: 1,  # tickets for units and for gear
+    69050: 1,
+    69051: 12,  # boxes of gold
 }
 
 # Code and level.
@@ -310,6 +313,8 @@ FIRST_QUESTS = {Quest.GEAR_ENCHANTMENTS: 2, Quest.HERO_BATTLE: 1}  # both are fu
 FIRST_MAILS = [
     ("환영합니다!", "지휘관님을 기다리고 있었습니다.", [(JEWELS, 100), (69002, 10)]),
     ("안내", "새로운 챕터가 곧 열립니다.", []),
+    ("보급 도착", "후방에서 보급품을 보냈습니다.", [(GOLD, 5000), (STAMINA, 20), (67001, 5)]),
+    ("정찰대의 선물", "폐허에서 찾은 물건입니다.", [(69001, 5)]),
 ]
 
 

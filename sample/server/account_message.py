@@ -3,7 +3,7 @@
 from account import Account
 from belongings import mission_id
 from design import BATTLE_COINS, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, WORLD_BOSS_COINS, rows
-from events import HYPER_QUEST, PUSH_EVENTS, ROULETTE, add_event_use, used_events
+from events import HYPER_QUEST, PUSH_EVENTS, add_event_uses, add_roulette, has_ticket
 from fields import Fields
 from records import add_buildings, add_gear, add_hero, add_mail, add_unit
 from stock import Kind, add_goods, add_shop
@@ -138,17 +138,13 @@ def add_daily_play(message: Fields, account: Account, now: int) -> None:
 
 
 def add_events(message: Fields, account: Account, now: int) -> None:
-    used = used_events(account.events)
-    message.i16(len(used))
-    for event in used:
-        add_event_use(message, event, account.events, now)
-
-    message.flag(account.monthly_ticket)
-    if account.monthly_ticket:
+    add_event_uses(message, account, now)
+    message.flag(has_ticket(account, now))
+    if has_ticket(account, now):
         message.u8(0).u64(now)
     for taken in account.reward_steps:
         message.u8(taken.normal, taken.special).flag(taken.bought)
-    message.flag(True).u32(0).u16(account.spins).u8(*range(1, len(ROULETTE) + 1))
+    add_roulette(message.flag(True), account)
     message.u8(0)  # guild presents
     message.u8(account.infinity_level, account.infinity_health).u64(0)
 

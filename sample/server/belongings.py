@@ -199,6 +199,7 @@ class Today:
     warigari: int = 0
     camp_battles: int = 0
     camps_won: int = 0
+    spins: int = 0  # of the roulette
     invasions: int = 0
     quests: Counter = field(default_factory=lambda: Counter(dict.fromkeys(SUPPLIES, 1)))  # progress
     quests_taken: set[int] = field(default_factory=set)

@@ -2,9 +2,10 @@
 
 import enum
 import json
-from collections import Counter
 from dataclasses import dataclass, field
 
+from account import Account
+from belongings import Mail
 from clock import DAY
 from design import BATTLE_COINS, GOLD, GUILD_COINS, JEWELS, STAMINA, WORLD_BOSS_COINS, Amounts
 from fields import Fields
@@ -53,6 +54,10 @@ PRODUCTS = [
 ]
 
 ROULETTE = [[(GOLD, 3000)], [(JEWELS, 10)], [(STAMINA, 20)], [(69001, 5)], [(JEWELS, 50)], [(69003, 3)]]
+SPINS_A_DAY = 3
+
+TICKET_DAYS = 30
+TICKET_JEWELS = 100  # on each of them
 
 COUPONS = {"HARROWLINE": [(JEWELS, 100), (69002, 5), (STAMINA, 30)]}
 
@@ -82,13 +87,38 @@ def find_event(id: int, kinds: tuple[EventKind, ...]) -> Event:
     raise Refused(Result.NOT_THERE)
 
 
-def used_events(uses: Counter) -> list[Event]:
+def used_events(account: Account) -> list[Event]:
     """Those that the account has a record of. A present needs one from the start."""
-    return [event for event in EVENTS if event.kind == EventKind.PRESENT or event.id in uses]
+    return [event for event in EVENTS if event.kind == EventKind.PRESENT or event.id in account.events]
 
 
-def add_event_use(message: Fields, event: Event, uses: Counter, now: int) -> None:
-    message.u64(event.id).u32(event.id).u16(uses[event.id], len(event.rewards)).u64(now)
+def steps_offered(event: Event, account: Account) -> int:
+    steps = len(event.rewards)
+    return min(steps, account.presents_offered) if event.kind == EventKind.PRESENT else steps
+
+
+def add_event_use(message: Fields, event: Event, account: Account, now: int) -> None:
+    message.u64(event.id).u32(event.id).u16(account.events[event.id], steps_offered(event, account)).u64(now)
+
+
+def add_event_uses(message: Fields, account: Account, now: int) -> Fields:
+    used = used_events(account)
+    message.i16(len(used))
+    for event in used:
+        add_event_use(message, event, account, now)
+    return message
+
+
+def add_roulette(message: Fields, account: Account) -> Fields:
+    return message.u32(0).u16(SPINS_A_DAY - account.today.spins).u8(*range(1, len(ROULETTE) + 1))
+
+
+def has_ticket(account: Account, now: int) -> bool:
+    return now // DAY < account.ticket_until
+
+
+def pay_ticket(account: Account, now: int) -> None:
+    account.mails.append(Mail("월간 보급권", "오늘의 보석입니다.", [(JEWELS, TICKET_JEWELS)], now))
 
 
 def add_event(message: Fields, event: Event, now: int) -> None:

@@ -7,6 +7,7 @@ from belongings import SUPPLIES, Deed, Mail, Quest, Today
 from clock import DAY
 from connection import Connection
 from design import STAMINA, Amounts, number, row_at
+from events import add_event_uses, add_roulette, has_ticket, pay_ticket
 from fields import Fields
 from messages import Notice
 from records import add_mail
@@ -29,10 +30,12 @@ class Session:
         self.notices.append((notice, fields))
 
     def send_mail(self, title: str, text: str, rewards: Amounts) -> None:
-        mail = Mail(title, text, rewards, self.now())
-        self.account.mails.append(mail)
+        self.account.mails.append(Mail(title, text, rewards, self.now()))
+        self.tell_last_mail()
+
+    def tell_last_mail(self) -> None:
         message = Fields()
-        add_mail(message, mail)
+        add_mail(message, self.account.mails[-1])
         self.notify(Notice.MAIL_ARRIVED, message)
 
     def count(self, deed: Deed, quest: Quest | None = None) -> None:
@@ -57,11 +60,20 @@ class Session:
         if self.account.today.day == day:
             return False
         self.account.today = Today(day)
+        self.account.presents_offered += 1
+        if has_ticket(self.account, self.now()):
+            pay_ticket(self.account, self.now())
         return True
 
     def tell_new_day(self) -> None:
-        for quest in SUPPLIES:
-            self.notify(Notice.DAILY_QUEST, Fields().flag(True).u64(self.now()).u8(quest, 1))
+        """The first notice wipes the quests of the day before."""
+        first, second = SUPPLIES
+        self.notify(Notice.DAILY_QUEST, Fields().flag(True).u64(self.now()).u8(first, 1))
+        self.notify(Notice.DAILY_QUEST, Fields().flag(False).u8(second, 1))
+        self.notify(Notice.EVENT_USES, add_event_uses(Fields(), self.account, self.now()))
+        self.notify(Notice.ROULETTE, add_roulette(Fields(), self.account))
+        if has_ticket(self.account, self.now()):
+            self.tell_last_mail()
 
     def recover_stamina(self) -> bool:
         return self.account is not None and self.account.recover_stamina(self.now())

@@ -4,17 +4,6 @@
 
 namespace {
 
-// Types of extra items that the player can use, except the one between them.
-constexpr int firstUsableType = 8;
-constexpr int unusableType = 12;
-
-bool isClaimed(uint32_t bits, size_t goal) { return goal < 32 && (bits >> goal & 1); }
-
-bool isUsable(const std::unique_ptr<EtcItemInfo>& item) {
-    const int type = item->get(ETC_ITEM_TYPE);
-    return type >= firstUsableType && type != unusableType;
-}
-
 }  // namespace
 
 void UserDataManagerBase::checkUpgrade() {
@@ -26,7 +15,7 @@ void UserDataManagerBase::checkUpgrade() {
     checkRecords();
     checkBases();
     badges.mail = std::ranges::any_of(mails, [](const auto& mail) { return !mail->received; });
-    badges.item = std::ranges::any_of(items, isUsable);
+    badges.item = std::ranges::any_of(items, &EtcItemInfo::isUsable);
     checkDailyQuests();
     checkMainQuests();
     checkCampMissions();
@@ -81,7 +70,7 @@ void UserDataManagerBase::checkDailyQuests() {
     for (size_t i = 0; i < dailyQuests.size(); i++) {
         // Also beyond the target, where the reward can still be taken.
         const bool isReached = dailyQuests[i].progress >= dailyQuests[i].target;
-        if (isReached && !isClaimed(dailyRewardsTaken, i)) badges.dailyQuest = true;
+        if (isReached && !isDailyRewardTaken(i)) badges.dailyQuest = true;
     }
 }
 
@@ -139,10 +128,10 @@ bool UserDataManagerBase::isRewardStepReached(const RewardEventInfo& event, int 
 void UserDataManagerBase::checkHyperQuests() {
     for (HyperQuestEventInfo& event : hyperQuests) {
         const ClaimedBits* const record = findClaimedBits(event.id);
-        const uint32_t claimed = record ? record->bits : 0;
+        const ClaimedBits claimed = record ? *record : ClaimedBits();
         event.ready = false;
         for (size_t i = 0; i < event.goals.size(); i++) {
-            if (isClaimed(claimed, i)) continue;
+            if (claimed.has(i)) continue;
             HyperQuestEventInfo::Goal& goal = event.goals[i];
             goal.met = isGoalMet(event, i, claimed);
             badges.hyperQuest |= goal.met;
@@ -151,11 +140,12 @@ void UserDataManagerBase::checkHyperQuests() {
     }
 }
 
-bool UserDataManagerBase::isGoalMet(const HyperQuestEventInfo& event, size_t index, uint32_t claimed) {
+bool UserDataManagerBase::isGoalMet(const HyperQuestEventInfo& event, size_t index,
+                                    const ClaimedBits& claimed) {
     const HyperQuestEventInfo::Goal& goal = event.goals[index];
     if (goal.type == HyperQuestEventInfo::ALL_OTHERS) {
         for (size_t i = 0; i < event.goals.size(); i++) {
-            if (i != index && !isClaimed(claimed, i)) return false;
+            if (i != index && !claimed.has(i)) return false;
         }
         return true;
     }

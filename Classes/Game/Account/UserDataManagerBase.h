@@ -325,6 +325,7 @@ public:
 
     // ---- Events: null when there is none ----
     EventInfo* findEventInfo(int type, int id);
+    RewardEventInfo* findRewardEvent(int id);
     HyperQuestEventInfo* findHyperQuestEvent(int id);
     UserEvent* findUserEvent(int eventId);
     ClaimedBits* findClaimedBits(int eventId);
@@ -584,7 +585,7 @@ private:
     void checkCampMissions();
     void checkRewardEvents();
     void checkHyperQuests();
-    bool isGoalMet(const HyperQuestEventInfo& event, size_t index, uint32_t claimed);
+    bool isGoalMet(const HyperQuestEventInfo& event, size_t index, const ClaimedBits& claimed);
 
     // Whether the day's entries of a battle aren't used up. A new day brings them back.
     bool hasEntries(eTimer timer, eAccountStat left, int perDay);

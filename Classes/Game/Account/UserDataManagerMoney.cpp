@@ -170,6 +170,14 @@ EventInfo* UserDataManagerBase::findEventInfo(int type, int id) {
     return nullptr;
 }
 
+RewardEventInfo* UserDataManagerBase::findRewardEvent(int id) {
+    for (const auto& event : events) {
+        auto* const steps = dynamic_cast<RewardEventInfo*>(event.get());
+        if (steps && steps->id == id) return steps;
+    }
+    return nullptr;
+}
+
 HyperQuestEventInfo* UserDataManagerBase::findHyperQuestEvent(int id) {
     const auto found = std::ranges::find(hyperQuests, id, &HyperQuestEventInfo::id);
     return found == hyperQuests.end() ? nullptr : &*found;

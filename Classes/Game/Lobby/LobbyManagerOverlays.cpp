@@ -99,7 +99,7 @@ void LobbyManager::doShowOption(int tab) {
 void LobbyManager::doShowEvent(int tab, bool loginPopup) {
     auto* const events = screen<LobbyEventManager>();
     if (!events) return;
-    events->loginList = tab < 0;
+    events->hyperQuestMode = tab == hyperQuestTab;
     events->init(loginPopup);
     openOverlay(LOBBY_EVENT);
     events->doButtonTap(std::max(tab, 0));

@@ -71,11 +71,12 @@ void IAPManager::onGetProducts(const std::string& json) {
 
 void IAPManager::confirmPurchase(std::function<void()> start) {
     if (NetworkManager::Instance()->market != MARKET_OTHER) return start();
+    PopupManager::ask(TEXT_ASK_BEFORE_PAYING, std::move(start));
+}
 
-    PopupManager* const popup = PopupManager::Instance();
-    popup->setPopup(PopupKind::Message, PopupButtons::Two,
-                    KSGraphics::Instance()->getStrData(TEXT_ASK_BEFORE_PAYING));
-    popup->setButtonAction0(std::move(start));
+void IAPManager::announcePurchase(std::function<void()> start) {
+    if (NetworkManager::Instance()->market != MARKET_OTHER) return start();
+    PopupManager::tell(TEXT_ASK_BEFORE_PAYING, std::move(start));
 }
 
 void IAPManager::SendChargeJewel(const IAP_ITEM* item) {

@@ -1,9 +1,25 @@
 #pragma once
 
-#include "Classes/Game/Lobby/LobbyScreen.h"
+#include "Classes/Game/Lobby/LobbyState.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/ui/KSUICanvas.h"
 
-// The rewards for a week's visits.
-class LobbyWeekAttendance : public LobbyOverlay {
+// The days of the daily present in a row, only to look at: they are taken on the event screen.
+// Without such a present it closes at once.
+class LobbyWeekAttendance : public KSUICanvas {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_WEEK_ATTENDANCE;
+
+    void init() override;
+    void release() override;
+    void paint() override;
+    void doButtonHide();
+
+private:
+    void setScroll();
+    void drawPanel();
+    void drawDays();
+
+    int eventRow = 0;  // of the present's own art
+    KSGraphics::DragArea dragAreaBeneath;
 };

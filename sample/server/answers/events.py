@@ -15,10 +15,12 @@ from events import (
     PUSH_EVENTS,
     REWARD_TABLES,
     ROULETTE,
+    SPINS_A_DAY,
     EventKind,
     Goal,
     add_event,
     find_event,
+    steps_offered,
 )
 from fields import Fields, Request, success
 from records import add_mail
@@ -38,7 +40,7 @@ def take_present(session: Session, request: Request) -> Fields:
     """Day by day, in their order."""
     account, event = session.account, find_event(request.u32(), (EventKind.PRESENT,))
     day = request.u32()
-    if day != account.events[event.id] or day >= len(event.rewards):
+    if day != account.events[event.id] or day >= steps_offered(event, account):
         raise Refused(Result.NOT_READY)
     account.events[event.id] += 1
     rewards = Rewards(session, event.rewards[day]).money(*EVENT_MONEY).experience().items().buildings()
@@ -93,11 +95,11 @@ def buy_in_chain(session: Session, request: Request) -> Fields:
 
 def spin(session: Session, request: Request) -> Fields:
     account = session.account
-    if not account.spins:
+    if account.today.spins >= SPINS_A_DAY:
         raise Refused(Result.NO_TRIES)
-    account.spins -= 1
+    account.today.spins += 1
     slot = random.randrange(len(ROULETTE))
-    reply = success().u8(slot).u16(account.spins)
+    reply = success().u8(slot).u16(SPINS_A_DAY - account.today.spins)
     return Rewards(session, ROULETTE[slot], reply).money(GOLD, JEWELS, STAMINA).items().end()
 
 

@@ -4,9 +4,21 @@ the server its receipt. It does that again when it hasn't heard whether it worke
 import secrets
 from typing import Callable
 
-from belongings import Mail, RewardSteps
+from belongings import RewardSteps
+from clock import DAY
 from design import JEWELS
-from events import EVENT_MONEY, PRODUCTS, REWARD_TABLES, Event, EventKind, add_event_use, find_event
+from events import (
+    EVENT_MONEY,
+    PRODUCTS,
+    REWARD_TABLES,
+    TICKET_DAYS,
+    Event,
+    EventKind,
+    add_event_use,
+    find_event,
+    has_ticket,
+    pay_ticket,
+)
 from fields import Fields, Request, success
 from records import add_mail
 from results import Refused, Result
@@ -16,7 +28,6 @@ from stock import Kind, renew
 
 # How many, and a bonus.
 JEWEL_OFFERS = [(100, 0), (300, 15), (500, 40), (1000, 100), (3000, 450), (5000, 1000)]
-TICKET_JEWELS = 100
 SPECIAL_JEWELS = 200  # at once, with the special rewards
 
 
@@ -90,7 +101,7 @@ def buy_package(session: Session, request: Request) -> Fields:
         event = package(session, id)
         account.events[id] += 1
         reply = success()
-        add_event_use(reply, event, account.events, session.now())
+        add_event_use(reply, event, account, session.now())
         rewards = Rewards(session, event.rewards[0], reply)
         return rewards.money(*EVENT_MONEY).experience().items().buildings().end()
 
@@ -101,7 +112,7 @@ def buy_package(session: Session, request: Request) -> Fields:
 
 
 def check_ticket(session: Session, request: Request) -> Fields:
-    if session.account.monthly_ticket:
+    if has_ticket(session.account, session.now()):
         raise Refused(Result.THERE_ALREADY)
     return success()
 
@@ -110,8 +121,8 @@ def buy_ticket(session: Session, request: Request) -> Fields:
     account = session.account
 
     def give() -> Fields:
-        account.monthly_ticket = True
-        account.mails.append(Mail("월정액", "오늘의 보석입니다.", [(JEWELS, TICKET_JEWELS)], session.now()))
+        account.ticket_until = max(account.ticket_until, session.now() // DAY) + TICKET_DAYS
+        pay_ticket(account, session.now())
         reply = success()
         add_mail(reply, account.mails[-1])
         return reply

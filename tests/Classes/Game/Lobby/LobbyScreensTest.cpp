@@ -181,9 +181,9 @@ TEST_F(LobbyScreensTest, OverlaysLieOverEachOther) {
     EXPECT_EQ(lobby->currentScreen->returnState, LOBBY_WORLD_MAP) << "no way back to itself";
 
     lobby->doShowEvent(-1, true);
-    EXPECT_TRUE(lobby->screen<LobbyEventManager>()->loginList);
+    EXPECT_TRUE(lobby->screen<LobbyEventManager>()->hyperQuestMode);
     lobby->doShowEvent(2, false);
-    EXPECT_FALSE(lobby->screen<LobbyEventManager>()->loginList);
+    EXPECT_FALSE(lobby->screen<LobbyEventManager>()->hyperQuestMode);
     lobby->closeOverlay();
     EXPECT_EQ(lobby->state, LOBBY_STAGE_SELECT);
 }
