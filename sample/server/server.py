@@ -18,6 +18,7 @@ asked for, or "error" and the reason. It ends with that input.
     close              closes all connections
     forget             forgets the accounts, and the progress ordered for them
     time SECONDS       gives out this Unix time from now on
+    luck PERCENT       so many enchantments of gear succeed from now on
 
 These set the progress of every account, also of those that register later. A client
 sees it at its next login.
@@ -151,6 +152,8 @@ class Server:
                     await connection.close()
             case ["time", seconds]:
                 self.world.fixed_time = int(seconds)
+            case ["luck", percent]:
+                self.world.enchant_luck = int(percent)
             case ["forget"]:
                 self.world.forget()
             case ["level", level, *experience] if len(experience) <= 1:

@@ -20,6 +20,7 @@ class World:
     storage: Storage | None = None
     port: int = 0
     download_port: int = 0
+    enchant_luck: int = 70  # of gear, in percent
     accounts: dict[str, Account] = field(default_factory=dict)
     guilds: dict[int, Guild] = field(default_factory=dict)
     progress: list[Change] = field(default_factory=list)  # ordered so far, for those who register later

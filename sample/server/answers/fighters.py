@@ -13,7 +13,6 @@ from session import Session
 SKILLS_OF_HEROES = range(22, 28)  # columns of their skills
 ROOM_PRICE = 50  # jewels for five more places
 MOST_EXPANSIONS = 10
-ENCHANT_CHANCE = 0.7
 GRADE_STONE = 5  # a type of item
 
 
@@ -195,7 +194,7 @@ def enchant_gear(session: Session, request: Request) -> Fields:
     design = row_of("hero_gear", piece.code)
     step = find("gear_enchant", {0: number(design, 9), 1: number(design, 6), 2: piece.enchantment})
     pay_for_step(account, amounts(step, 4, 5) if is_protected else amounts(step, 1, 2))
-    gained = int(random.random() < ENCHANT_CHANCE)
+    gained = int(random.randrange(100) < session.world.enchant_luck)
     if gained:
         piece.enchantment += 1
     elif not is_protected:
