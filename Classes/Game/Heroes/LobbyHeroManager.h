@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Classes/Game/Data/PlayerInfo.h"
+#include "Classes/Game/Heroes/Burst.h"
 #include "Classes/Game/Heroes/GearList.h"
 #include "Classes/Game/Heroes/GearPreview.h"
 #include "Classes/Game/Heroes/GearSlots.h"
@@ -48,11 +49,10 @@ public:
     LobbyHeroManager();
 
     void init() override;
-    void paint() override;
     void forgetRecords() override;
 
     void setHeroInfo(PlayerInfo* hero) { showRecord(hero); }
-    void headerBackButton();
+    void headerBackButton() override;
 
     // ---- Power, now and a level higher ----
     void setTotalPower(const PlayerInfo* record);
@@ -66,8 +66,7 @@ public:
     void doButtonHideHeroDetailInfo() { detailShown = false; }
     void drawHeroDetailInfo(const PlayerInfo* record, bool enabled);
     void setHeroLevelupInfo(const PlayerInfo* record);
-    void drawHeroLevelupInfo(const PlayerInfo* now, const PlayerInfo* next, bool enabled);
-    void doButtonHideLevelupInfo();
+    void drawHeroLevelupInfo(LobbyRoster& screen);  // of its selected record
 
     bool detailShown = false;
 
@@ -235,10 +234,31 @@ private:
 
     // ---- Frame ----
     void fillList() override;
+    int countAvailable() const override;
     void setSelectedInfo() override;
-    void leaveTab() override;
     void enterTab() override;
+    bool isCostumeTab() const { return tab == TAB_COSTUMES || tab == TAB_LOCKED_COSTUMES; }
+    void drawMain(bool enabled) override;
+    void drawTab(bool enabled);
+    void drawState() override;
+    void procGuideQuestMove() override;
 
     // ---- Info panel ----
-    void startEquipEffect(int slot);  // a burst on that gear slot
+    void drawHeroInfo(bool enabled);
+    void drawGearSlot(int slot, bool enabled);
+    void startEquipEffect(int slot) { equipBursts.at(slot).start(); }
+    void clearEquipEffects();
+
+    std::array<Burst, ItemInfo::slots> equipBursts;
+
+    // ---- Stats ----
+    void setHeroDetailInfo(const PlayerInfo* record);
+    void layOutStats(const PlayerInfo& record, const Rect& window);
+    Vec2 startStatWindow(bool enabled);  // clips to it, and returns where the lines begin
+    void showStatChange(int delta, const std::string& stat, const std::string& value,
+                        const std::string& change);
+
+    SCROLL statScroll;  // of the detail panel or the comparison
+    Burst statChange;
+    int statChangeRow = 0;
 };

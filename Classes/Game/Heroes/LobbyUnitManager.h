@@ -29,12 +29,10 @@ public:
     LobbyUnitManager();
 
     void init() override;
-    void paint() override;
     void forgetRecords() override;
 
     void setUnitInfo(PlayerInfo* unit) { showRecord(unit); }
     void doButtonUnitList(int entry) { selectEntry(entry); }
-    void doButtonBack();
     void drawBox();  // for the materials
 
     // The selected unit as it is, and with its next enchantment or evolution.
@@ -57,7 +55,12 @@ public:
 private:
     // ---- Frame ----
     void fillList() override;
+    int countAvailable() const override;
     void setSelectedInfo() override;
-    void leaveTab() override;
     void enterTab() override;
+    void drawMain(bool enabled) override;
+    void drawTab(bool enabled);
+    void drawUnitInfo(bool enabled);
+    void drawState() override;
+    void procGuideQuestMove() override;
 };

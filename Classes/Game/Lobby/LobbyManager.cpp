@@ -16,6 +16,7 @@
 #include "Classes/Game/Modes/Screens/LobbyStageSelect.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
+#include "Classes/Game/Shop/LobbyShopManager.h"
 #include "app/GameCanvas.h"
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
@@ -66,6 +67,15 @@ bool fadesIn(int state, int from) {
         case LOBBY_UNITS: return from == LOBBY_HOME || from == LOBBY_WORLD_MAP;
         default: return false;
     }
+}
+
+void paintWithoutButtons(KSUICanvas* screen) {
+    if (!screen) return;
+    KSGraphics& graphics = *screen->graphics;
+    const bool wereHeld = graphics.areButtonsHeld();
+    graphics.buttonHold(true);
+    screen->paint();
+    graphics.buttonHold(wereHeld);
 }
 
 }  // namespace
@@ -159,15 +169,19 @@ void LobbyManager::startScreen(int newState, int from) {
             break;
         }
     } else if (newState == LOBBY_VEHICLE_SELECT && !fromModeSelect) {
-        selectedHero = shown;
-        screen<LobbyVehicleSelect>()->setUnitInfoText();
-        next.scroll = scroll;
-        next.selection = selection;
+        screen<LobbyVehicleSelect>()->resume(shown, selection, scroll.target);
     } else if ((newState == LOBBY_HEROES || newState == LOBBY_UNITS) && !fadesIn(newState, from)) {
         if (newState == LOBBY_HEROES) screen<LobbyHeroManager>()->setHeroInfo(shown);
         if (newState == LOBBY_UNITS) screen<LobbyUnitManager>()->setUnitInfo(shown);
-        next.scroll = scroll;
+        // At the first visit there is no position to go back to.
+        if (scroll.itemCount > 0) static_cast<LobbyRoster&>(next).scrollTo(scroll.target);
     }
+}
+
+void LobbyManager::resumeScreen(int screen) {
+    currentScreen = screens[screen].get();
+    statesBeneath.clear();
+    state = screen;
 }
 
 // The events lie over the current screen, however they are entered.
@@ -210,6 +224,7 @@ void LobbyManager::paint() {
     // Faces stay in the layer: they show in the frames that draw them.
     face.hide();
     dialogue->hideFace();
+    if (auto* const shop = screen<LobbyShopManager>()) shop->hideTrader();
     if (waitsForLobby()) graphics->tutorialMode = false;
     paintState();
     if (state != LOBBY_TITLE && state != LOBBY_LOADING) {
@@ -242,13 +257,9 @@ void LobbyManager::paintState() {
     }
 }
 
-void LobbyManager::paintScreenBeneath() {
-    if (!currentScreen) return;
-    const bool wereHeld = graphics->areButtonsHeld();
-    graphics->buttonHold(true);
-    currentScreen->paint();
-    graphics->buttonHold(wereHeld);
-}
+void LobbyManager::paintScreenBeneath() { paintWithoutButtons(currentScreen); }
+
+void LobbyManager::paintScreen(int screen) { paintWithoutButtons(screens[screen].get()); }
 
 void LobbyManager::touchPressEvent(float x, float y, int touchId) {
     if (currentScreen) currentScreen->touchPressEvent(x, y, touchId);
@@ -307,9 +318,5 @@ void LobbyManager::forgetRecords() {
     if (auto* const commander = screen<LobbyCommanderManager>()) commander->selectedObject = nullptr;
     if (auto* const missions = screen<LobbyCampMissionManager>()) missions->selectedMission = nullptr;
     if (auto* const units = screen<LobbyUnitManager>()) units->forgetRecords();
-    if (auto* const heroes = screen<LobbyHeroManager>()) {
-        heroes->selectedRecord = nullptr;
-        heroes->levelledSkill = nullptr;
-        heroes->selectedGear = nullptr;
-    }
+    if (auto* const heroes = screen<LobbyHeroManager>()) heroes->forgetRecords();
 }
