@@ -35,7 +35,7 @@ constexpr int sameArrangement = -1;
 
 constexpr int columns = 5;
 constexpr float iconSize = 1.1f;
-constexpr float listMargin = 60;  // x aniScale
+constexpr int listMargin = 60;
 constexpr float listFling = 70;
 
 }  // namespace
@@ -89,21 +89,23 @@ void LobbyHeroManager::buildGearList() {
     gearQuery.target = selectedGear;
     gearList.build(gearQuery);
     setGearInvenInfo();
-    wantedGearRow = 0;
-}
 
-// While drawing, since only then the size of the layout holds.
-void LobbyHeroManager::layOutGearList(int row) {
-    const Rect window = graphics->placedArea(mainAni, ROW_TAB, FRAME_INVENTORY, graphics->screenCentre);
+    const Rect window = windowOf(ROW_TAB, FRAME_INVENTORY);
     const int rows = (gearList.count() + columns - 1) / columns;
     graphics->setScroll(gearScroll, rows, static_cast<int>(window.y),
-                        static_cast<int>(graphics->getAreaH(mainAni, ROW_TAB, FRAME_CELL, 0)), 0,
-                        static_cast<int>(listMargin * graphics->aniScale), static_cast<int>(window.height),
-                        listFling, false, 1);
+                        static_cast<int>(windowOf(ROW_TAB, FRAME_CELL).height), 0, listMargin,
+                        static_cast<int>(window.height), listFling, false, 1);
     gearScroll.clip = window;
-    graphics->setScrollMenuPos(gearScroll, row);
-    gearScroll.target = std::max<float>(gearScroll.target, gearScroll.start - gearScroll.range);
-    gearScroll.displayed = gearScroll.lastTarget = gearScroll.target;
+    gearScroll.displayed = gearScroll.target;
+}
+
+void LobbyHeroManager::scrollToGear(const ItemInfo* gear) {
+    const auto found = std::ranges::find(gearList.gear(), gear);
+    if (found == gearList.gear().end()) return;
+
+    const int row = static_cast<int>(found - gearList.gear().begin()) / columns;
+    gearScroll.target = gearScroll.displayed = gearScroll.lastTarget =
+        gearScroll.start - std::min(row * gearScroll.itemSize, gearScroll.range);
 }
 
 void LobbyHeroManager::setGearInvenInfo() {
@@ -144,10 +146,7 @@ void LobbyHeroManager::doButtonHeroGear(int slot) {
     // From another tab this drops the selection again, and the whole list shows.
     setScrollForTap(TAB_GEAR);
     setScrollForGear(gearQuery.filter, selectedGear);
-
-    const std::vector<ItemInfo*>& listed = gearList.gear();
-    if (const auto found = std::ranges::find(listed, worn); found != listed.end())
-        wantedGearRow = static_cast<int>(found - listed.begin()) / columns;
+    scrollToGear(worn);
 }
 
 void LobbyHeroManager::doButtonGoGearShop() { LobbyManager::Instance()->doShowGearShop(); }
@@ -173,9 +172,9 @@ void LobbyHeroManager::drawGearList(bool enabled) {
             ROW_TAB, frame, [this, filter] { doButtonGearTap(filter); }, enabled);
     }
 
-    if (wantedGearRow) layOutGearList(*std::exchange(wantedGearRow, std::nullopt));
     const Rect& window = gearScroll.clip;
-    if (enabled) graphics->setScrollRect(window.x, window.y, window.width, window.height);
+    if (enabled && !graphics->areButtonsHeld())
+        graphics->setScrollRect(window.x, window.y, window.width, window.height);
     const float top = graphics->getScrollPos(gearScroll, enabled);
     const auto pitch = static_cast<float>(std::max(gearScroll.itemSize, 1));
     const int firstRow = std::max(static_cast<int>((window.y - top) / pitch), 0);

@@ -217,10 +217,12 @@ void LobbyHeroManager::doNetAutoGearOk() {
 
     const int costume = selectedRecord->get(PLAYER_COSTUME);
     const int power = selectedRecord->getPower();
+    clearEquipEffects();
     for (ItemInfo* const gear : std::exchange(awaitedGear, {})) {
         selectedRecord->addGear(gear, true);
         startEquipEffect(gear->get(GEAR_SLOT));
     }
+    setHeroDetailInfo(selectedRecord);
     showGearChange(costume, power);
 }
 

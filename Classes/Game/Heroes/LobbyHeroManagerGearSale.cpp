@@ -6,9 +6,9 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Heroes/GearArt.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Heroes/RosterArt.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
-#include "engine/text/KSUtil.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
 
@@ -75,7 +75,7 @@ void LobbyHeroManager::toggleForSale(ItemInfo* gear) {
 
 void LobbyHeroManager::drawGearSell() {
     graphics->setObjStr(mainAni, ROW_SALE, FRAME_SALE, OBJECT_TOTAL,
-                        KSUtil::addComma(std::to_string(materials.sum(salePrice))));
+                        roster::numberText(materials.sum(salePrice)));
     graphics->drawAniOneFrameCenter(mainAni, ROW_SALE, FRAME_SALE, nullptr);
     drawGearKey(
         ROW_SALE, FRAME_SALE_CLOSE_KEY, [this] { doButtonGearSellClose(); }, true);

@@ -4,9 +4,9 @@
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/GearArt.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Heroes/RosterArt.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
-#include "engine/text/KSUtil.h"
 #include "engine/text/TextFormat.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
@@ -54,7 +54,6 @@ bool LobbyHeroManager::isUpgrading(int kind) const {
 
 void LobbyHeroManager::doButtonOneGearLevelup(bool mainPanel) {
     openGearUpgrade(GEAR_UPGRADE_LEVEL, mainPanel);
-    gearBurstShown = false;
 }
 
 void LobbyHeroManager::doButtonOneGearEnchant(bool mainPanel) {
@@ -91,7 +90,7 @@ void LobbyHeroManager::setScrollGearUpgrade(int kind) {
 }
 
 void LobbyHeroManager::resetMaterial() {
-    gearBurstTicker.reset(1);
+    gearBurst.stop();
     if (selectedGear) gearPreview.reset(*selectedGear);
     materials.clear();
     chosenStone.reset();
@@ -237,15 +236,9 @@ void LobbyHeroManager::drawGearUpgradeLevelup(bool enabled) {
                         std::to_string(materials.all().size()) + "/" + std::to_string(GearSlots::capacity));
     drawUpgradeIcons(ROW_UPGRADE, FRAME_LEVELUP);
 
-    if (gearPreview.procGauge(graphics->frameTime)) {
-        gearBurstShown = true;
-        gearBurstTicker.reset(1);
-    }
+    if (gearPreview.procGauge(graphics->frameTime)) gearBurst.start();
     drawGearGauge();
-    if (gearBurstShown) {
-        const Vec2 gauge = graphics->getObjPos(mainAni, ROW_UPGRADE, FRAME_GAUGE, 0);
-        gearBurstShown = !drawAni(mainAni, gauge, ROW_LEVEL_BURST, &gearBurstTicker);
-    }
+    gearBurst.draw(mainAni, graphics->getObjPos(mainAni, ROW_UPGRADE, FRAME_GAUGE, 0), ROW_LEVEL_BURST);
 
     {
         const KSDrawGuard guard(*graphics);
@@ -260,7 +253,7 @@ void LobbyHeroManager::drawGearUpgradeLevelup(bool enabled) {
 }
 
 void LobbyHeroManager::setGearPrice(int row, int frame, int gold) {
-    graphics->setObjStr(mainAni, row, frame, keyCaption, KSUtil::addComma(std::to_string(gold)));
+    graphics->setObjStr(mainAni, row, frame, keyCaption, roster::numberText(gold));
 }
 
 void LobbyHeroManager::drawGearGauge() {
@@ -282,8 +275,7 @@ void LobbyHeroManager::drawGearGauge() {
     const int exp = gearPreview.exp();
     const int needed = gearPreview.expOfLevel();
     drawText(OBJECT_EXP, formatText("%d/%d(%.2f%%)", {exp, needed, 100.0 * gearPreview.expShare()}));
-    drawText(OBJECT_EXP_LEFT,
-             graphics->getStrData(TEXT_EXP_LEFT) + " " + KSUtil::addComma(std::to_string(needed - exp)));
+    drawText(OBJECT_EXP_LEFT, graphics->getStrData(TEXT_EXP_LEFT) + " " + roster::numberText(needed - exp));
 }
 
 // ---- Level-up: doing it ----
