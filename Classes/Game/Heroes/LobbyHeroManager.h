@@ -3,16 +3,19 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Heroes/Burst.h"
+#include "Classes/Game/Heroes/GearCostumeInfo.h"
 #include "Classes/Game/Heroes/GearList.h"
 #include "Classes/Game/Heroes/GearPreview.h"
 #include "Classes/Game/Heroes/GearSlots.h"
 #include "Classes/Game/Heroes/LobbyRoster.h"
+#include "Classes/Game/Heroes/TabRows.h"
 #include "Classes/Game/Lobby/LobbyState.h"
 #include "engine/ui/KSBUTTON.h"
 
@@ -136,27 +139,41 @@ public:
     void doButtonGearInvenExtendCancel() { extendPopup.hidePopup(0, true); }
     void drawGearInvenExtend();
 
-    // ---- Skills, costumes and summoning ----
+    // ---- Skills, those of a unit as well ----
+    void setScrollForSkill() { listSkills(*selectedRecord); }
+    void listSkills(PlayerInfo& owner);
+    void drawSkill(bool enabled);
+    void clearSkillEffect();
+    // The server decides how far the second of a row's two keys raises it.
+    void doButtonSkillLevelUp(SkillInfo* skill, bool second);
+    void doButtonShowSkillInfo(SkillInfo* skill);
+    static void doButtonGoCoinShop();
+    void forgetSkillsAndCostumes();  // every pointer into the account
+
     SkillInfo* levelledSkill = nullptr;  // of the last request
+
+    // ---- Costumes: they come with the gear that is worn, so their tab only informs ----
+    void setScrollForCostume();
+    void drawCostume(bool enabled);
+    void doButtonCostumeInfo(const GearCostumeInfo* costume);
+    void drawGearSetInfo();
+    void doButtonCloseGearSetInfo();
+    void forgetCostumeGear() { searchedGearCount.reset(); }
+
+    std::vector<std::unique_ptr<GearCostumeInfo>> costumes;
     bool costumeInfoShown = false;
 
-    void setScrollForSkill() {}
-    void clearSkillEffect() {}  // the burst's flag and its ticker
-    void setScrollForCostume() {}
-    void setSummonHeroInfo() {}
-    void forgetSkillsAndCostumes() {}  // every pointer into the account
-    void drawSkill(bool /*enabled*/) {}
-    void drawCostume(bool /*enabled*/) {}
-    void drawGearSetInfo() {}
-    void drawSummon(bool /*enabled*/) {}
-    void drawUnlock() {}
-    void doButtonCloseGearSetInfo() {}
+    // ---- Summoning a hero who isn't owned ----
+    void setSummonHeroInfo();
+    void drawSummon(bool enabled);
+    void doButtonSummon();
+    void drawUnlock();
 
 private:
     // ---- Gear ----
     void rebuildGearList() { setScrollForGear(gearQuery.filter, nullptr); }
     void buildGearList();
-    void layOutGearList(int row);
+    void scrollToGear(const ItemInfo* gear);
     void setGearInvenInfo();
     bool isUpgrading(int kind) const;
     void drawGearList(bool enabled);
@@ -173,7 +190,6 @@ private:
     GearList gearList;
     GearList::Query gearQuery;
     SCROLL gearScroll;
-    std::optional<int> wantedGearRow;  // the list is new, and is yet to be laid out from this row
     std::string gearCountText;
     std::vector<ItemInfo*> awaitedGear;  // what the open question or request is about
 
@@ -215,8 +231,7 @@ private:
     ItemInfo gearBefore;  // the target before its last upgrade
     UpgradeItems enchantStones;
     int enchantChoice = ENCHANT_NORMAL;
-    bool gearBurstShown = false;
-    KSTicker gearBurstTicker;
+    Burst gearBurst;  // over the gauge
     KSTicker gearUpgradeTicker;
     KSTicker enchantResultTicker;
     KSTicker enchantCaptionTicker;
@@ -261,4 +276,32 @@ private:
     SCROLL statScroll;  // of the detail panel or the comparison
     Burst statChange;
     int statChangeRow = 0;
+
+    // ---- Skills ----
+    void drawOneSkill(SkillInfo& skill, Vec2 pos, bool enabled);
+    void drawOneSkillBar(const SkillInfo& skill, Vec2 pos);
+    void drawSkillKeys(SkillInfo& skill, Vec2 pos, bool enabled);
+    void doNetSkillLevelUpOk();
+
+    TabRows tabRows;  // the skills or the costumes
+    std::vector<SkillInfo*> listedSkills;
+    bool skillBurstShown = false;
+    KSTicker skillBurstTicker;
+
+    // ---- Costumes ----
+    void findCostumeGear();
+    void drawOneCostume(GearCostumeInfo& costume, Vec2 pos, bool enabled);
+    void drawOneCostumeBar(int costume, Vec2 pos);
+    void drawCostumePiece(const GearCostumeInfo::Piece& piece, Vec2 pos);
+    void drawGearSetPieces();
+
+    const GearCostumeInfo* shownCostume = nullptr;
+    std::optional<size_t> searchedGearCount;  // the account's, when the costumes' pieces were found
+
+    // ---- Summoning ----
+    void doNetSummonOk();
+
+    bool openingStageCleared = false;
+    std::string summonCondition;
+    int summonedCode = 0;  // of the last request
 };

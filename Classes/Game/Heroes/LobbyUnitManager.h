@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Heroes/LobbyRoster.h"
 #include "Classes/Game/Lobby/LobbyState.h"
@@ -29,7 +31,6 @@ public:
     LobbyUnitManager();
 
     void init() override;
-    void forgetRecords() override;
 
     void setUnitInfo(PlayerInfo* unit) { showRecord(unit); }
     void doButtonUnitList(int entry) { selectEntry(entry); }
@@ -40,17 +41,24 @@ public:
     PlayerInfo after;
 
     // ---- Enchant, evolution, unlocking and skills ----
-    void setScrollForSkill() {}
-    void setEnchantUnitInfo() {}
-    void setEvolutionUnitInfo() {}
-    void stopStarTickers() {}  // another unit was selected
-    void forgetUpgrades() {}   // every pointer into the account
-    void drawSkill(bool /*enabled*/) {}
-    void drawEnchant(bool /*enabled*/) {}
-    void drawEvolution(bool /*enabled*/) {}  // or the unlocking
-    void drawEnchantUpResult() {}
-    void drawEvolutionResult() {}
-    void drawUnlock() {}
+    void setScrollForSkill();
+    void drawSkill(bool enabled);
+
+    void setEnchantUnitInfo();
+    void drawEnchant(bool enabled);
+    void doButtonEnChant();
+    void drawEnchantUpResult();
+    void doButtonEnchantResult();
+
+    // For a unit that isn't owned these three are about unlocking it.
+    void setEvolutionUnitInfo();
+    void drawEvolution(bool enabled);
+    void doButtonEvolution();
+    void doButtonGoItemEvolutionShop();
+    void drawEvolutionResult();
+    void doButtonEvolutionResult();
+    void drawUnlock();
+    static const UpgradeItem* firstEvolutionMaterial(const PlayerInfo& record);  // not gold; null for none
 
 private:
     // ---- Frame ----
@@ -63,4 +71,31 @@ private:
     void drawUnitInfo(bool enabled);
     void drawState() override;
     void procGuideQuestMove() override;
+
+    // ---- Enchant, evolution and unlocking ----
+    void copySelectedUnit();
+    void drawComparison();
+    void drawAtMost(int keyRow, int keyFrame);
+    void drawEnchantCosts(bool enabled);
+    void drawUnlockTab(bool enabled);
+    void drawPieces(const UpgradeItem& pieces, int gaugeFrame, bool enabled);
+    void drawUpgradeKey(int row, int frame, bool affordable, bool enabled,
+                        void (LobbyUnitManager::*action)());
+    bool selectUpgradedUnit();
+    void doNetEnChantOk();
+    void doNetEvolutionOk();
+    void doNetUnitOpenOk();
+
+    int upgradedCode = 0;  // of the last request
+    KSTicker arrowTicker;
+
+    // ---- Their results ----
+    void showEnchantResult(bool gradeRose);
+    void showEvolutionResult();
+    void showResultPopup();
+    bool drawResultStep(int effectRow, bool isLast, void (LobbyUnitManager::*action)());
+
+    KSTicker resultTicker;
+    KSTicker figureTicker;
+    std::array<KSTicker, 7> starTickers;
 };

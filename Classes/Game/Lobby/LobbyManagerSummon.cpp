@@ -1,9 +1,8 @@
-#include <algorithm>
-
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/StarRow.h"
 #include "app/GameCanvas.h"
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
@@ -20,20 +19,15 @@ enum SummonTicker { TICKER_AURA = 10, TICKER_FLASH = 11, TICKER_FIGURE = 12 };
 enum SummonArt {
     ROW_CAPTION = 79,  // the aura shows it
     OBJECT_CAPTION = 6,
-    ROW_STAR = 80,
     ROW_AURA = 84,
     ROW_FLASH = 85,
     ROW_EXIT = 86,
-    ROW_EMPTY_STAR = 91,
 };
 
 constexpr float figureSize = 1.5f;
 constexpr float riseEachFrame = 120;
-constexpr float starWidth = 34;  // x aniScale
-constexpr float starsFromBottom = 150;
 
 constexpr float secondsOfHero = 2;
-constexpr float secondsBetweenStars = 0.5f;
 constexpr float secondsOfAllStars = 10;
 
 bool isUnit(const PlayerInfo& record) { return record.get(PLAYER_KIND) == KIND_UNIT; }
@@ -87,7 +81,7 @@ void LobbyManager::doButtonSummonCanvas() {
 void LobbyManager::drawSummonIntro() {
     const AREAINFO* const body = graphics->getArea(heroInfoAni, 0, 0, 0);
     const float size = figureSize * selectedHero->get(PLAYER_SCALE) / 10000;
-    summonPos = graphics->screenCentre - Vec2{0, body ? size * body->rect.y : 0};
+    summonPos = graphics->screenCentre - Vec2{0, body ? size * body->rect.centerY : 0};
 
     drawAni(commonUi(), graphics->screenCentre, ROW_AURA, &summonCanvas.tickers[TICKER_AURA]);
     drawSummonFigure(summonPos);
@@ -151,13 +145,5 @@ void LobbyManager::drawSummonFigure(Vec2 pos) {
 }
 
 void LobbyManager::drawSummonStars() {
-    const int stars = std::clamp<int>(selectedHero->get(PLAYER_EVOLUTION) + 1, 0, summonStarTickers.size());
-    const float width = starWidth * graphics->aniScale;
-    Vec2 pos{graphics->screenCentre.x - stars * width / 2 + starWidth / 2,
-             graphics->screenHeight - starsFromBottom * graphics->aniScale};
-    for (int star = 0; star < stars; ++star, pos.x += width) {
-        graphics->drawAniOneFrame(commonUi(), pos, ROW_EMPTY_STAR, 0, nullptr);
-        if (summonCanvas.stateTimer > star * secondsBetweenStars)
-            drawAni(commonUi(), pos, ROW_STAR, &summonStarTickers[star]);
-    }
+    drawStarRow(summonCanvas, selectedHero->get(PLAYER_EVOLUTION), summonStarTickers);
 }

@@ -67,7 +67,7 @@ def train(session: Session, request: Request) -> Fields:
 def raise_skill(session: Session, request: Request) -> Fields:
     account = session.account
     fighter = owned(account.heroes + account.units, request.u64())
-    is_active, index = request.flag(), request.u8()
+    is_active, index, all_the_way = request.flag(), request.u8(), request.flag()
     columns = SKILLS_OF_HEROES if isinstance(fighter, Hero) else SKILLS_OF_UNITS
     of_a_kind = len(columns) // 2
     if index >= of_a_kind:
@@ -76,13 +76,17 @@ def raise_skill(session: Session, request: Request) -> Fields:
     place = index if is_active else of_a_kind + index
     design = row_of("hero" if isinstance(fighter, Hero) else "unit", fighter.code)
     skill = row_of("active_skill" if is_active else "passive_skill", number(design, columns[place]))
-    level = fighter.skills[place]
-    if level >= min(fighter.level, number(skill, 4 if is_active else 7)):
+    first, highest = fighter.skills[place], min(fighter.level, number(skill, 4 if is_active else 7))
+    if first >= highest:
         raise Refused(Result.AT_MOST)
     gold = 6 if is_active else 5  # its column; the growth stands behind it
-    account.pay([(GOLD, number(skill, gold) + (level - 1) * number(skill, gold + 1))])
-    fighter.skills[place] += 1
-    return success().u32(account.items[GOLD]).u8(level + 1)
+    for level in range(first, highest if all_the_way else first + 1):
+        price = number(skill, gold) + (level - 1) * number(skill, gold + 1)
+        if level > first and price > account.items[GOLD]:
+            break
+        account.pay([(GOLD, price)])
+        fighter.skills[place] += 1
+    return success().u32(account.items[GOLD]).u8(fighter.skills[place])
 
 
 def enchant_unit(session: Session, request: Request) -> Fields:

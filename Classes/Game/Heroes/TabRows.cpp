@@ -1,0 +1,42 @@
+#include "Classes/Game/Heroes/TabRows.h"
+
+#include "engine/drawing/KSGraphics.h"
+
+namespace {
+
+// x aniScale.
+constexpr float rowGap = 4;
+constexpr float dragMargin = 80;
+constexpr float flingDivisor = 70;
+
+}  // namespace
+
+void TabRows::layOut(const Rect& window, float rowHeight, size_t rows) {
+    KSGraphics& graphics = *KSGraphics::Instance();
+    const float scale = graphics.aniScale;
+    graphics.setScroll(scroll, static_cast<int>(rows), static_cast<int>(window.y),
+                       static_cast<int>(rowHeight), static_cast<int>(rowGap * scale),
+                       static_cast<int>(dragMargin * scale), static_cast<int>(window.height),
+                       flingDivisor * scale, false, 1);
+    scroll.displayed = scroll.target;
+    scroll.clip = window;
+    laidOut = true;
+}
+
+void TabRows::draw(const Rect& window, float rowHeight, size_t rows, bool enabled,
+                   const std::function<void(size_t, Vec2)>& drawRow) {
+    KSGraphics& graphics = *KSGraphics::Instance();
+    if (!laidOut) layOut(window, rowHeight, rows);
+    // What lies over the screen may have a list of its own.
+    if (enabled && !graphics.areButtonsHeld())
+        graphics.setScrollRect(window.x, window.y, window.width, window.height);
+
+    float top = graphics.getScrollPos(scroll, enabled) + scroll.gap;
+    graphics.setClip(window.x, window.y, window.width, window.height, true);
+    for (size_t row = 0; row < rows && top < window.y + window.height; ++row) {
+        if (top + scroll.itemSize > window.y)
+            drawRow(row, {window.x + window.width / 2, top + scroll.itemSize / 2.0f});
+        top += scroll.itemSize + scroll.gap;
+    }
+    graphics.reSetClip();
+}

@@ -1,0 +1,31 @@
+#include "Classes/Game/Lobby/StarRow.h"
+
+#include <algorithm>
+
+#include "Classes/Game/Battle/GameManager.h"
+#include "engine/drawing/KSGraphics.h"
+
+namespace {
+
+// "common_ui".
+enum StarArt { ROW_STAR = 80, ROW_EMPTY_STAR = 91 };
+
+constexpr float starWidth = 34;  // x aniScale
+constexpr float aboveBottom = 150;
+constexpr float secondsBetweenStars = 0.5f;
+
+}  // namespace
+
+void drawStarRow(KSUICanvas& canvas, int evolution, std::span<KSTicker> tickers) {
+    KSGraphics& graphics = *canvas.graphics;
+    KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
+    const int stars = std::min(evolution + 1, static_cast<int>(tickers.size()));
+    const float width = starWidth * graphics.aniScale;
+    Vec2 pos{graphics.screenCentre.x - (stars - 1) * width / 2,
+             graphics.screenHeight - aboveBottom * graphics.aniScale};
+    for (int star = 0; star < stars; ++star, pos.x += width) {
+        graphics.drawAniOneFrame(ani, pos, ROW_EMPTY_STAR, 0, nullptr);
+        if (canvas.stateTimer > star * secondsBetweenStars)
+            canvas.drawAni(ani, pos, ROW_STAR, &tickers[star]);
+    }
+}
