@@ -28,14 +28,20 @@ class Event:
     extra: dict = field(default_factory=dict)
 
 
+def in_main_shop(product: int, card: int) -> dict:
+    """A package on the first tab, drawn from the set "store"."""
+    return {"IAP_CODE": product, "SPECIAL": 0, "ANI_ID": 32, "BUTTON_ID": card}
+
+
 PRESENTS = [[(GOLD, 2000 * day), (JEWELS, 10 * day)] for day in range(1, 8)]
 
 EVENTS = [
     Event(101, EventKind.PRESENT, "7일 선물", PRESENTS, {"ANI_ID": 2, "BUTTON_ID": 1}),
     Event(102, EventKind.PACKAGE, "시작 패키지", [[(JEWELS, 300), (69003, 10)]], {"IAP_CODE": 9, "ANI_ID": 1, "BUTTON_ID": 5}),
-    Event(103, EventKind.SHOP, "골드 패키지", [[(GOLD, 100_000), (STAMINA, 60)]], {"IAP_CODE": 10, "SPECIAL": 0}),
+    Event(103, EventKind.SHOP, "골드 패키지", [[(GOLD, 100_000), (STAMINA, 60)]], in_main_shop(10, 0)),
     Event(104, EventKind.SHOP, "특별 패키지", [[(JEWELS, 1000), (69050, 1)]], {"IAP_CODE": 11, "SPECIAL": 1, "MAXCOUNT": 1, "ANI_ID": 4}),
     Event(105, EventKind.CHAIN, "연속 구매", [], {"ANI_ID": 3, "BUTTON_ID": 6}),
+    Event(110, EventKind.SHOP, "보급 패키지", [[(JEWELS, 500), (STAMINA, 120)]], in_main_shop(12, 1)),
 ]
 
 EVENT_MONEY = (GOLD, JEWELS, BATTLE_COINS, WORLD_BOSS_COINS, GUILD_COINS, STAMINA)  # that events bring
@@ -51,6 +57,7 @@ PRODUCTS = [
     ("package.start", 1100),
     ("package.gold", 5500),
     ("package.special", 33000),
+    ("package.supply", 6600),
 ]
 
 ROULETTE = [[(GOLD, 3000)], [(JEWELS, 10)], [(STAMINA, 20)], [(69001, 5)], [(JEWELS, 50)], [(69003, 3)]]

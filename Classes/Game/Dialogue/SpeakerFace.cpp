@@ -40,6 +40,12 @@ void SpeakerFace::mirror() {
     if (node) node->scale.x = -std::abs(node->scale.x);
 }
 
+void SpeakerFace::setSize(float size) {
+    if (!node) return;
+    const float scale = size * faceScale * KSGraphics::Instance()->aniScale;
+    node->scale = {std::copysign(scale, node->scale.x), scale};
+}
+
 void SpeakerFace::place(Vec2 feet) {
     if (!node) return;
     KSGraphics& graphics = *KSGraphics::Instance();

@@ -17,6 +17,7 @@ public:
     void remove();
 
     void mirror();
+    void setSize(float size);  // 1 as it is loaded
     // Its feet with y downward, over all that this frame has drawn so far.
     void place(Vec2 feet);
     void hide();

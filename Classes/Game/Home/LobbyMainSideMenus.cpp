@@ -264,5 +264,6 @@ void LobbyMain::doButtonGoEventShop(int shop) {
 void LobbyMain::doNetGoEventShopOk(int shop) {
     LobbyManager* const lobby = LobbyManager::Instance();
     lobby->setState(LOBBY_ONE_SHOP, true);
-    lobby->screen<LobbyShopManager>()->doButtonOnlyOneShop(shop == SHOP_SUPPLY ? 4 : 3);
+    lobby->screen<LobbyShopManager>()->doButtonOnlyOneShop(shop == SHOP_SUPPLY ? ITEM_SHOP_HARVEST
+                                                                               : ITEM_SHOP_JEWEL_EVENT);
 }

@@ -76,6 +76,7 @@ public:
     int overlayReturnState() const;  // where closeOverlay() leads
     int screenState() const;         // beneath all overlays
     void paintScreenBeneath();       // without its buttons
+    void paintScreen(int screen);    // any other, likewise
     void resumeScreen(int screen);   // makes it the current one as it stands, without its start
 
     // Lets go of all screens and animation sets. The screens stay in memory up to the next
@@ -349,8 +350,6 @@ public:
     ChargeOffers goldOffers;
     ChargeOffers staminaOffers;
 
-    std::string productionOverText;  // the phone's notification about the production just started
-
 private:
     LobbyManager();
     void start();
@@ -517,10 +516,11 @@ private:
     void drawSweepSlot(Vec2 pos, int slot, SubChapterReward& reward);
     void finishSweep();
     int rewardsOnPage() const;
-    PlayerInfo* findCompletedUnit() const;
+    PlayerInfo* findCompletedUnit(int firstReward, int count) const;
     void doButtonOpenUnitInChestReward(PlayerInfo* unit);
     void doNetOpenUnitInChestReward(PlayerInfo* record, bool consume);
 
+    static constexpr int summonStep = 4;  // of rewardCanvas: a unit that the rewards have freed shows itself
     KSUICanvas rewardCanvas;
     int rewardPage = 0;
     float rewardSize = 1;           // of the whole page: it jumps when a reward lands
@@ -536,7 +536,10 @@ private:
     bool isBonusCard(int card) const;
     int chestCardGrade(int card) const;
     void resetChestCards(int plays);
+    void drawChestStep();
     void drawChestCards();
+    void turnChestCard(int card, Vec2 pos);
+    void drawItemCard(const SubChapterReward& reward, Vec2 pos, int grade);
     void drawChestCard(int card, Vec2 pos);
     void drawGearCard(const SubChapterReward& reward, Vec2 pos, int grade);
     void drawPiecesCard(const SubChapterReward& reward, Vec2 pos, int grade);

@@ -19,7 +19,7 @@ enum ItemType { ITEM_SPECIAL = 2, ITEM_PLAIN = 3 };  // the one shines, the othe
 
 constexpr int pageSize = 3;
 
-enum RewardStep { REWARDS_OPENING = 0, REWARDS_SHOWN = 1, REWARDS_SUMMON = 4 };
+enum RewardStep { REWARDS_OPENING = 0, REWARDS_SHOWN = 1 };
 
 // Of the popup, each the first of as many as there are slots but for the window's.
 enum RewardTicker { TICKER_BURSTS = 1, TICKER_SLOTS = 4, TICKER_GLOWS = 7, TICKER_WINDOW = 19 };
@@ -127,7 +127,7 @@ void LobbyManager::drawRewadCanvas() {
         if (rewardCanvas.subState == REWARDS_SHOWN) {
             drawRewardPage();
             drawRewardButton();
-        } else if (rewardCanvas.subState == REWARDS_SUMMON) {
+        } else if (rewardCanvas.subState == summonStep) {
             if (drawSummon()) rewardCanvas.subState = REWARDS_SHOWN;
         } else if (drawAni(GameManager::Instance()->mainAni, graphics->screenCentre, ROW_OPENING,
                            &rewardCanvas.tickers[TICKER_WINDOW])) {
@@ -232,7 +232,8 @@ void LobbyManager::doButtonNextProcReward() {
         rewardCanvas.stateTimer = revealed;
         return;
     }
-    if (PlayerInfo* const unit = findCompletedUnit()) return doButtonOpenUnitInChestReward(unit);
+    if (PlayerInfo* const unit = findCompletedUnit(rewardPage * pageSize, rewardsOnPage()))
+        return doButtonOpenUnitInChestReward(unit);
 
     if ((rewardPage + 1) * pageSize < std::ssize(rewardQueue)) {
         ++rewardPage;
@@ -267,7 +268,7 @@ void LobbyManager::drawSweepBattle() {
                                         &rewardCanvas.tickers[TICKER_SWEEP_PANEL]);
         if (rewardCanvas.subState == REWARDS_SHOWN) {
             drawSweepResult();
-        } else if (rewardCanvas.subState == REWARDS_SUMMON) {
+        } else if (rewardCanvas.subState == summonStep) {
             if (drawSummon()) rewardCanvas.subState = REWARDS_SHOWN;
         } else {
             drawSweeping();
@@ -332,7 +333,7 @@ void LobbyManager::finishSweep() {
 
 // ---- Units whose last piece is among the rewards ----
 
-PlayerInfo* LobbyManager::findCompletedUnit() const {
+PlayerInfo* LobbyManager::findCompletedUnit(int firstReward, int count) const {
     const auto isCompletedBy = [this](const PlayerInfo& unit, int item) {
         if (unit.get(PLAYER_OWNED) || unit.levelUp.isEmpty()) return false;
         const UpgradeItem& pieces = unit.levelUp.items.front();
@@ -340,8 +341,8 @@ PlayerInfo* LobbyManager::findCompletedUnit() const {
                std::ranges::find(refusedUnits, unit.get(PLAYER_ID)) == refusedUnits.end();
     };
     UserDataManager& account = *UserDataManager::Instance();
-    for (int slot = 0; slot < rewardsOnPage(); ++slot) {
-        const int item = rewardQueue[rewardPage * pageSize + slot]->code;
+    for (int reward = firstReward; reward < firstReward + count; ++reward) {
+        const int item = rewardQueue[reward]->code;
         if (!account.findItem(item)) continue;  // money is never spent unasked
         for (const auto& unit : account.units)
             if (isCompletedBy(*unit, item)) return unit.get();
@@ -368,6 +369,6 @@ void LobbyManager::doNetOpenUnitInChestReward(PlayerInfo* record, bool consume) 
     record->isNew = true;
     account->checkNewObject();
     account->checkUpgrade();
-    rewardCanvas.subState = REWARDS_SUMMON;
+    rewardCanvas.subState = summonStep;
     setSummonCanvas(record);
 }

@@ -231,7 +231,7 @@ TEST_F(LobbyScreensTest, ShopsOpenAfterTheAnswer) {
         EXPECT_EQ(lobby->state, c.from);
         answerShopRequest();
         EXPECT_EQ(lobby->state, LOBBY_SHOP);
-        EXPECT_EQ(lobby->screen<LobbyNewShopManager>()->selection, c.tab);
+        EXPECT_EQ(lobby->screen<LobbyNewShopManager>()->tab, c.tab);
         lobby->closeOverlay();
         EXPECT_EQ(lobby->state, c.back);
         lobby->setState(LOBBY_HOME, false);
