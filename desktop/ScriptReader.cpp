@@ -43,6 +43,14 @@ bool isSameFile(const fs::path& one, const fs::path& other) {
     return fs::equivalent(one, other, missing);
 }
 
+int readTimes(const std::vector<std::string>& play, const std::string& place) {
+    try {
+        return play.size() > 2 ? readNumber<int>(play[2]) : 1;
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(place + error.what());
+    }
+}
+
 }  // namespace
 
 std::vector<ScriptReader::Command> ScriptReader::read(const fs::path& script, std::string shotFolder,
@@ -64,8 +72,9 @@ void ScriptReader::readFile(const fs::path& script, const std::string& playedFro
         if (words.empty()) continue;
 
         const std::string place = playedFrom + script.string() + ":" + std::to_string(line) + ": ";
-        if (words[0] == "play" && words.size() == 2) {
-            readFile(script.parent_path() / words[1], place);
+        if (words[0] == "play" && (words.size() == 2 || words.size() == 3)) {
+            for (int times = readTimes(words, place); times > 0; --times)
+                readFile(script.parent_path() / words[1], place);
             continue;
         }
         try {
