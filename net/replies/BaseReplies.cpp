@@ -1,20 +1,15 @@
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Heroes/LobbyCommanderManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Home/LobbyMain.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
-#include "engine/drawing/KSGraphics.h"
-#include "engine/text/TextFormat.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
 #include "net/transport/BInPacket.h"
 
 namespace {
-
-constexpr int productionOverText = 712;
 
 void setMaterials(int material1, int material2) {
     UserDataManager::Instance()->set(ACCOUNT_MATERIAL1, material1);
@@ -33,8 +28,8 @@ PlayerInfo* selectedObject() {
     const LobbyManager& lobby = *LobbyManager::Instance();
     const auto* const commander = lobby.screen<LobbyCommanderManager>();
     const auto* const home = lobby.screen<LobbyMain>();
-    if (lobby.state == LOBBY_COMMANDER && commander) return commander->selectedObject;
-    if (lobby.state == LOBBY_HOME && home) return home->selectedRecord();
+    if (lobby.screenState() == LOBBY_COMMANDER && commander) return commander->selectedObject;
+    if (lobby.screenState() == LOBBY_HOME && home) return home->selectedRecord();
     return nullptr;
 }
 
@@ -64,15 +59,9 @@ void OnObjectUpgradeFinishDirectlyResult(BInPacket& packet) {
 
 void OnObjectProduceResult(BInPacket& packet) {
     const auto end = packet.Get<uint64_t>();
-    LobbyManager& lobby = *LobbyManager::Instance();
-    PlayerInfo* const building =
-        lobby.screen<LobbyMain>() ? lobby.screen<LobbyMain>()->selectedRecord() : nullptr;
-    if (!building) return;
-
-    building->workEnd = app::ULL2FT(end);
-    // The phone's notifications know no colour tags, which the record's own text has.
-    lobby.productionOverText = formatText(KSGraphics::Instance()->getStrData(productionOverText),
-                                          {GameManager::getName(building->get(PLAYER_ID))});
+    const LobbyMain* const home = LobbyManager::Instance()->screen<LobbyMain>();
+    if (PlayerInfo* const building = home ? home->selectedRecord() : nullptr)
+        building->workEnd = app::ULL2FT(end);
 }
 
 // ---- Harvests ----

@@ -42,13 +42,16 @@ LobbyMain::LobbyMain()
     : account(UserDataManager::Instance()),
       lobbyAni(graphics->findAnimation("lobby")),
       mainMenuAni(graphics->findAnimation("common_mainmenu")),
-      commandAni(graphics->loadAniData("command", graphics->aniScale, true, false, true)) {
+      commandAni(graphics->loadAniData("command", graphics->aniScale, true, false, true)),
+      modeAni(graphics->findAnimation("mode")) {
     for (size_t i = 0; i < buildings.size(); i++) buildings[i].index = static_cast<int>(i);
 }
 
 LobbyMain::~LobbyMain() { LobbyMain::release(); }
 
 void LobbyMain::release() {
+    removeAllMoneyEffect();
+    modeAni = nullptr;
     graphics->freeAniData(commandAni, false);
     commandAni = lobbyAni = mainMenuAni = nullptr;
 }
@@ -57,7 +60,10 @@ void LobbyMain::release() {
 
 void LobbyMain::init() {
     LobbyManager* const lobby = LobbyManager::Instance();
-    upgradeGold = 0;
+    notificationCooldown = 0;
+    initEffects();
+    upgradeList.init();
+    harvestList.init();
     lobby->eventLineTimer = 0;
     lobby->eventLinePhase = 0;
     graphics->releaseAllParticleEmitter();
@@ -137,6 +143,7 @@ void LobbyMain::placeCampTowers() {
 // ---- The frame ----
 
 void LobbyMain::paint() {
+    notificationCooldown -= graphics->frameTime;
     if (subState == MAIN_NOTICE) return drawPopupNotice();
     drawLobbyMain();
     procSubState();
@@ -146,7 +153,7 @@ void LobbyMain::paint() {
 // Tutorials know the buttons by their order: the top bar's, one for each building, then the menus'.
 void LobbyMain::drawLobbyMain() {
     LobbyManager* const lobby = LobbyManager::Instance();
-    const bool active = subState == MAIN_NORMAL;
+    const bool active = subState == MAIN_NORMAL && !isBuildingPopupOpen();
     const float scale = graphics->aniScale;
     graphics->resetButton();
     lobby->drawLobbyHeaderButton(active, false);
@@ -161,12 +168,15 @@ void LobbyMain::drawLobbyMain() {
         drawBattleMenu(active);
         drawOptionMenu(active);
         drawEventMenu(active);
+        drawUpgradeInfo(active);
         drawGuideBuilding(active);
         lobby->drawEventStageIncExpIncGold();
     }
     drawFade();
     graphics->drawEmptyButton(
         mainMenuAni, ROW_BAR, FRAME_PANEL_TOUCH, {0, 0}, [this](int) { doShowAccountInfo(); }, active);
+    procBuildingPopup();
+    drawEffects();
 }
 
 void LobbyMain::procSubState() {
@@ -228,10 +238,3 @@ void LobbyMain::drawExperience(Vec2 pos) {
 }
 
 void LobbyMain::doShowAccountInfo() { LobbyManager::Instance()->doShowOption(LobbyOption::accountTab); }
-
-// ---- What replies bring ----
-
-void LobbyMain::doShowHarvestInfo(int code, int amount) {
-    harvest = {code, amount};
-    KSSound::Instance()->playEffect(code == ITEM_MATERIAL1 ? "5027.mp3" : "5028.mp3");
-}

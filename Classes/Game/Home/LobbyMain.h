@@ -1,9 +1,15 @@
 #pragma once
 
 #include <array>
+#include <functional>
+#include <list>
 #include <string>
+#include <vector>
 
 #include "Classes/Game/Data/Reward.h"
+#include "Classes/Game/Home/BuildingTexts.h"
+#include "Classes/Game/Home/MoneyEffect.h"
+#include "Classes/Game/Home/WorkList.h"
 #include "Classes/Game/Lobby/LobbyState.h"
 #include "engine/ui/KSBUTTON.h"
 #include "engine/ui/KSUICanvas.h"
@@ -16,10 +22,10 @@ enum eLobbyMainState {
     MAIN_NORMAL = 0,
     MAIN_TO_BUILDING = 4,  // the camera moves to the building that the guide names
     MAIN_RANKING = 6,
-    MAIN_NOTICE = 7,       // a web page covers the screen
-    MAIN_HISTORY = 8,      // attacks on the camp; that screen ends it
-    MAIN_EVENT = 9,        // an event that opens by itself; likewise
-    MAIN_FADE_IN = 10,     // buildings and menus come back
+    MAIN_NOTICE = 7,    // a web page covers the screen
+    MAIN_HISTORY = 8,   // attacks on the camp; that screen ends it
+    MAIN_EVENT = 9,     // an event that opens by itself; likewise
+    MAIN_FADE_IN = 10,  // buildings and menus come back
     MAIN_INVASION = 11,
     MAIN_PUSH_REWARD = 12,  // the popup that shows it
 };
@@ -44,15 +50,37 @@ public:
         int code() const;
         // Looked up each time, since a login replaces all records. Null: the account has none.
         PlayerInfo* record() const;
+        int artRow() const;       // of "command"
+        Vec2 popupShift() const;  // of its picture there, x aniScale
 
         int index = 0;  // in the table of buildings, and of its place on the map
         KSTicker picture;
         KSTicker overlay;  // of a building that is raised or locked
         KSTicker clock;
         KSTicker arrow;
+        float marquee = 0;  // of its line in the lists
     };
+    int firstUpgradableBuilding() const;  // its code, or else the very first one's
+    PlayerInfo* selectedRecord() const;   // null for none
+
+    // ---- A building's popup ----
     void doButtonBuilding(int code);
-    PlayerInfo* selectedRecord() const;  // null for none
+    void doHideBuildingPopup();
+    void doLinkBuildingPopup(int code);  // opens it once the open one has closed
+    bool isBuildingPopupOpen() const { return state != 0; }
+
+    // ---- Work in the buildings: of the selected one, unless another is given ----
+    void doButtonUpgradeStart();
+    void doButtonFinishUpgrade();
+    void doShowFinishUpgradeNow();
+    void doButtonProduceStart(tagBUILDINGINFO& building);
+    void doButtonHarvest(tagBUILDINGINFO& building);
+    void doButtonHarvestType(int code);
+    void doButtonShowHideUpgradeInfo();
+    void doButtonShowHideHavestInfo();
+
+    // Coins fly from there to their counter, one after the other.
+    void addMoneyEffect(MoneyEffect::Kind kind, Vec2 pos, int count);
 
     // ---- The menus along the bottom, each from its corner inward ----
     enum HeroMenu { MENU_HEROES = 0, MENU_UNITS = 1, MENU_INVENTORY = 2, MENU_SHOP = 3 };
@@ -169,13 +197,68 @@ private:
     void drawAllBuildings(bool active);
     void drawOneBuilding(tagBUILDINGINFO& building, bool active);
     void drawLockedBuilding(tagBUILDINGINFO& building, Vec2 pos, bool active);
-    void drawBuildingButton(const PlayerInfo& record, int row, Vec2 pos, bool active);
+    void drawBuildingButton(tagBUILDINGINFO& building, int row, Vec2 pos, bool active);
     void drawBuildingMarks(tagBUILDINGINFO& building, const PlayerInfo& record, int row, Vec2 pos);
     void drawOneBuildingTimeGauge(tagBUILDINGINFO& building);
-    void setOneBuildongInfo(const PlayerInfo* record, int row);  // null: locked
+    void setOneBuildongInfo(const PlayerInfo* record, int row, bool isMarked);  // null: locked
     int overlayObject(int row, int fromEnd) const;
     Vec2 distanceFromOrigin(const tagBUILDINGINFO& building) const;  // on the screen
     static void buildingSoundPlay(int code);
+    tagBUILDINGINFO* findBuilding(int code);                        // null for none
+    void drawBuildingPicture(tagBUILDINGINFO& building, Vec2 pos);  // as its popup shows it
+
+    // ---- A building's popup ----
+    enum class PopupEffect { None, Upgrade, Produce };
+    void setBuidingInfo(const PlayerInfo* record);  // null: the selected one's
+    int getStatActiveLineNum() const;
+    Vec2 getPopupBuildingsPosition() const;
+    void procBuildingPopup();
+    void drawBuildingPopup(bool active);
+    void drawPopupStats(const PlayerInfo& record);
+    void drawPopupUpgrading(const PlayerInfo& record, bool active);
+    void drawPopupProducing(const PlayerInfo& record, bool active);
+    void drawPopupIdle(const PlayerInfo& record, bool active);
+    void drawPopupCosts(const PlayerInfo& record);
+    void drawPopupGauge(const PlayerInfo& record, int title);
+    void drawFinishNowButton(const PlayerInfo& record, bool active);
+    void drawPopupButton(int frame, std::function<void()> action, bool active, bool badge);
+    void startPopupEffect(PopupEffect effect);
+    void drawPopupEffect();
+    void endBuildingPopup();
+
+    // ---- Work in the buildings ----
+    // For a reply or a question, which may outlast the selection and the screen.
+    using BuildingOperation = void (LobbyMain::*)(tagBUILDINGINFO&);
+    static std::function<void()> actionOn(const tagBUILDINGINFO& building, BuildingOperation operation);
+    bool isHeldByHeadquarters(const PlayerInfo& record);  // these two tell the player
+    bool doCannotHavest(const PlayerInfo& record);
+    void doButtonFinishUpgradeNow(tagBUILDINGINFO& building);
+    void doButtonHarvestNow(tagBUILDINGINFO& building);
+    void harvestInTutorial(tagBUILDINGINFO& building);
+    void doNetUpgradeStartOk(tagBUILDINGINFO& building);
+    void doNetLevelupOK(tagBUILDINGINFO& building);
+    void doNetProduceStartOk(tagBUILDINGINFO& building);
+    void doNetHarvestOk(tagBUILDINGINFO& building);
+
+    // ---- The lists of that work ----
+    struct WorkLine;
+    std::vector<WorkLine> upgradeLines();
+    std::vector<WorkLine> harvestLines();
+    void drawUpgradeInfo(bool active);
+    // Returns where the next list starts.
+    Vec2 drawWorkList(WorkList& list, const std::vector<WorkLine>& lines, Vec2 start, ButtonAction toggle,
+                      bool active);
+    void drawWorkLine(const WorkLine& line, Vec2 pos, bool active);
+
+    // ---- Banners and coins ----
+    void initEffects();
+    void drawEffects();
+    void drawHarvestInfo();
+    void doShowUpgradeStatInfo(const PlayerInfo& record);
+    void drawUpgradeStatInfo();
+    void addMoneyEffectScheduleGen(MoneyEffect::Kind kind, Vec2 pos);
+    void drawMoneyEffect();
+    void removeAllMoneyEffect();  // those still to come as well
 
     // ---- Camera and guide ----
     void initCamera();
@@ -190,11 +273,29 @@ private:
     KSAnimationInfo* lobbyAni = nullptr;
     KSAnimationInfo* mainMenuAni = nullptr;
     KSAnimationInfo* commandAni = nullptr;  // the map, loaded by this screen
+    KSAnimationInfo* modeAni = nullptr;
 
     std::array<tagBUILDINGINFO, 22> buildings;
-    tagBUILDINGINFO* selectedBuilding = nullptr;  // touched last
+    tagBUILDINGINFO* selectedBuilding = nullptr;  // whose popup is open, or that was worked on last
     bool isAttacked = false;                      // the report of it runs, over the burning base
     float menuAlpha = 1;                          // of buildings and menus
+
+    KSUICanvas popupCanvas;
+    BuildingTexts popupTexts;
+    PopupEffect popupEffect = PopupEffect::None;
+    KSTicker popupEffectTicker;
+    int linkedBuilding = -1;  // the code whose popup opens next
+
+    bool harvestsByJewels = false;
+    float notificationCooldown = 0;  // seconds in which no further production is announced
+    WorkList upgradeList{"SHOW_ALL_UPGRADE_INFO"};
+    WorkList harvestList{"SHOW_ALL_HAVEST_INFO"};
+
+    bool showsHarvest = false;
+    KSTicker harvestTicker;
+    bool showsStats = false;
+    KSTicker statTicker;  // and then of the gold's banner
+    std::list<MoneyEffect> moneyEffects;
 
     // Where the map's origin lies on the screen, and how large the map is drawn.
     Vec2 camera;

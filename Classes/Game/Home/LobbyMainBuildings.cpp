@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Home/BaseWork.h"
 #include "Classes/Game/Home/LobbyMain.h"
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
@@ -49,19 +50,20 @@ struct BuildingRow {
     int overlayRow;  // likewise
     const char* sound;
     Vec2 gauge;  // from the building's place
+    Vec2 popupShift;
 };
 constexpr BuildingRow buildingRows[] = {
-    {6001, 0, 41, "70023", {-52, 0}},     {20006, 4, 43, "70030", {-13, -39}},
-    {20005, 2, 42, "70029", {0, -52}},    {20002, 6, 46, "70034", {13, -65}},
-    {20001, 10, 44, "70032", {0, -52}},   {20003, 8, 45, "70033", {0, -78}},
-    {20007, 12, 47, "70031", {-39, -39}}, {20004, 14, 48, "70023", {26, -58}},
-    {600202, 16, 49, "70035", {0, -78}},  {600201, 18, 50, "70036", {0, -78}},
-    {6005, 22, 54, "70026", {13, -65}},   {6004, 24, 54, "70025", {13, -65}},
-    {600103, 26, 51, "70035", {0, -52}},  {600102, 26, 51, "70035", {0, -52}},
-    {600101, 26, 51, "70035", {0, -52}},  {600001, 28, 52, "70036", {0, -52}},
-    {600002, 28, 52, "70036", {0, -52}},  {600003, 28, 52, "70036", {0, -52}},
-    {6006, 20, 53, "70027", {0, 26}},     {6007, 20, 53, "70028", {0, 26}},
-    {6002, 30, 54, "70024", {-13, -39}},  {6003, 30, 54, "70024", {-13, -39}},
+    {6001, 0, 41, "70023", {-52, 0}, {10, -40}},     {20006, 4, 43, "70030", {-13, -39}, {10, -30}},
+    {20005, 2, 42, "70029", {0, -52}, {0, 0}},       {20002, 6, 46, "70034", {13, -65}, {0, 0}},
+    {20001, 10, 44, "70032", {0, -52}, {-5, -25}},   {20003, 8, 45, "70033", {0, -78}, {0, -15}},
+    {20007, 12, 47, "70031", {-39, -39}, {40, -30}}, {20004, 14, 48, "70023", {26, -58}, {0, 0}},
+    {600202, 16, 49, "70035", {0, -78}, {0, 0}},     {600201, 18, 50, "70036", {0, -78}, {0, 0}},
+    {6005, 22, 54, "70026", {13, -65}, {0, 10}},     {6004, 24, 54, "70025", {13, -65}, {0, 10}},
+    {600103, 26, 51, "70035", {0, -52}, {0, 20}},    {600102, 26, 51, "70035", {0, -52}, {0, 20}},
+    {600101, 26, 51, "70035", {0, -52}, {0, 20}},    {600001, 28, 52, "70036", {0, -52}, {0, 20}},
+    {600002, 28, 52, "70036", {0, -52}, {0, 20}},    {600003, 28, 52, "70036", {0, -52}, {0, 20}},
+    {6006, 20, 53, "70027", {0, 26}, {0, 20}},       {6007, 20, 53, "70028", {0, 26}, {0, 20}},
+    {6002, 30, 54, "70024", {-13, -39}, {0, 10}},    {6003, 30, 54, "70024", {-13, -39}, {0, 10}},
 };
 
 enum Tickers { TICKER_MAP = 0, TICKER_ATTACKED = 10 };
@@ -72,8 +74,6 @@ constexpr float gaugeSize = 0.8f;
 constexpr float guideArrowHeight = 30;
 constexpr float topBarHeight = 64;
 
-constexpr int secondsToProduce = 3600;
-
 bool isOwned(const PlayerInfo* record) { return record && record->get(PLAYER_OWNED) != 0; }
 
 Mark markOf(const PlayerInfo& record) {
@@ -81,16 +81,13 @@ Mark markOf(const PlayerInfo& record) {
     return record.workState == WORK_IDLE && isProducer(record.get(PLAYER_ID)) ? MARK_PRODUCE : MARK_NONE;
 }
 
-int secondsOfWork(const PlayerInfo& record) {
-    if (record.workState == WORK_PRODUCING) return secondsToProduce;
-    const auto& items = record.levelUp.items;
-    const auto minutes = std::ranges::find(items, ITEM_ALWAYS_MET, &UpgradeItem::itemId);
-    return minutes == items.end() ? 0 : minutes->required * 60;
-}
-
 }  // namespace
 
 int LobbyMain::tagBUILDINGINFO::code() const { return buildingRows[index].code; }
+
+int LobbyMain::tagBUILDINGINFO::artRow() const { return buildingRows[index].row; }
+
+Vec2 LobbyMain::tagBUILDINGINFO::popupShift() const { return buildingRows[index].popupShift; }
 
 PlayerInfo* LobbyMain::tagBUILDINGINFO::record() const {
     return UserDataManager::Instance()->findPlayer(code());
@@ -112,13 +109,9 @@ void LobbyMain::initBuilding() {
     }
 }
 
-// ---- Touches ----
-
-void LobbyMain::doButtonBuilding(int code) {
-    const auto building = std::ranges::find(buildings, code, &tagBUILDINGINFO::code);
-    if (building == buildings.end()) return;
-    selectedBuilding = &*building;
-    buildingSoundPlay(code);
+LobbyMain::tagBUILDINGINFO* LobbyMain::findBuilding(int code) {
+    const auto found = std::ranges::find(buildings, code, &tagBUILDINGINFO::code);
+    return found == buildings.end() ? nullptr : &*found;
 }
 
 PlayerInfo* LobbyMain::selectedRecord() const {
@@ -152,7 +145,9 @@ void LobbyMain::drawBuilding(bool active) {
         return;
     }
     drawAllBuildings(active);
-    for (tagBUILDINGINFO& building : buildings) drawOneBuildingTimeGauge(building);
+    if (!isBuildingPopupOpen()) {
+        for (tagBUILDINGINFO& building : buildings) drawOneBuildingTimeGauge(building);
+    }
 }
 
 void LobbyMain::drawFadeIn() {
@@ -183,17 +178,17 @@ void LobbyMain::drawOneBuilding(tagBUILDINGINFO& building, bool active) {
     const BuildingRow& art = buildingRows[building.index];
     const bool produces = isProducer(art.code) && record->workState == WORK_PRODUCING;
     const int row = art.row + (produces ? 1 : 0);
-    setOneBuildongInfo(record, row);
+    setOneBuildongInfo(record, row, markOf(*record) != MARK_NONE);
     graphics->drawAni(commandAni, pos, row, &building.picture);
     if (record->workState == WORK_UPGRADING)
         graphics->drawAniOneFrame(commandAni, pos, art.overlayRow, FRAME_RAISED, &building.overlay);
-    drawBuildingButton(*record, row, pos, active);
+    drawBuildingButton(building, row, pos, active);
     drawBuildingMarks(building, *record, row, pos);
 }
 
 void LobbyMain::drawLockedBuilding(tagBUILDINGINFO& building, Vec2 pos, bool active) {
     const BuildingRow& art = buildingRows[building.index];
-    setOneBuildongInfo(nullptr, art.row);
+    setOneBuildongInfo(nullptr, art.row, false);
     graphics->setAniShader(AniShader::Gray);
     graphics->drawAni(commandAni, pos, art.row, &building.picture);
     graphics->setAniShader(AniShader::Normal);
@@ -201,14 +196,24 @@ void LobbyMain::drawLockedBuilding(tagBUILDINGINFO& building, Vec2 pos, bool act
     graphics->drawEmptyButton(-99, -99, 1, 1, active);  // the next ones keep their numbers
 }
 
-void LobbyMain::drawBuildingButton(const PlayerInfo& record, int row, Vec2 pos, bool active) {
-    const int code = record.get(PLAYER_ID);
+void LobbyMain::drawBuildingPicture(tagBUILDINGINFO& building, Vec2 pos) {
+    const PlayerInfo* const record = building.record();
+    const BuildingRow& art = buildingRows[building.index];
+    setOneBuildongInfo(record, art.row, false);
+    graphics->drawAni(commandAni, pos, art.row, &building.picture);
+    if (record->workState == WORK_UPGRADING)
+        graphics->drawAniOneFrame(commandAni, pos, art.overlayRow, FRAME_RAISED, &building.overlay);
+}
+
+void LobbyMain::drawBuildingButton(tagBUILDINGINFO& building, int row, Vec2 pos, bool active) {
+    const int code = building.code();
     const int frame = code < FIRST_MATERIAL1_PRODUCER ? FRAME_MATERIAL2 : FRAME_MATERIAL1;
-    const auto action = [this, code](int) { doButtonBuilding(code); };
+    const auto reap = [this, &building](int) { doButtonHarvest(building); };
+    const auto open = [this, code](int) { doButtonBuilding(code); };
     KSBUTTON* const button =
-        record.productionFinished
-            ? graphics->drawButton(commandAni, ROW_HARVEST, frame, frame, pos, action, active)
-            : graphics->drawEmptyButton(commandAni, row, 0, pos, action, active);
+        building.record()->productionFinished
+            ? graphics->drawButton(commandAni, ROW_HARVEST, frame, frame, pos, reap, active)
+            : graphics->drawEmptyButton(commandAni, row, 0, pos, open, active);
     giveWayToTopBar(button);
 }
 
@@ -221,8 +226,7 @@ void LobbyMain::giveWayToTopBar(KSBUTTON* button) const {
 }
 
 // Buildings share their art, so each sets these objects right before it is drawn.
-void LobbyMain::setOneBuildongInfo(const PlayerInfo* record, int row) {
-    const bool isMarked = record && markOf(*record) != MARK_NONE;
+void LobbyMain::setOneBuildongInfo(const PlayerInfo* record, int row, bool isMarked) {
     for (const auto& [object, visible] : {std::pair{OVERLAY_BADGE, record != nullptr},
                                           {OVERLAY_LEVEL, record != nullptr},
                                           {OVERLAY_ARROW, false},
@@ -263,17 +267,14 @@ void LobbyMain::drawBuildingMarks(tagBUILDINGINFO& building, const PlayerInfo& r
 void LobbyMain::drawOneBuildingTimeGauge(tagBUILDINGINFO& building) {
     const PlayerInfo* const record = building.record();
     if (!isOwned(record) || record->workState == WORK_IDLE) return;
-    const double left = account->getRemainUpgradeTime(record);
-    if (left < 1) return;
+    if (account->getRemainUpgradeTime(record) < 1) return;
 
-    const double total = secondsOfWork(*record);
-    const double done = total > 0 ? std::clamp(1 - left / total, 0.0, 1.0) : 0;
     const Vec2 pos = camera + distanceFromOrigin(building) +
                      buildingRows[building.index].gauge * (graphics->aniScale * zoom);
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(zoom * gaugeSize);
     graphics->drawAniOneFrame(commandAni, pos, ROW_GAUGE, FRAME_EMPTY, nullptr);
-    graphics->setGaugeClip(commandAni, ROW_GAUGE, FRAME_EMPTY, pos, static_cast<float>(done));
+    graphics->setGaugeClip(commandAni, ROW_GAUGE, FRAME_EMPTY, pos, BaseWork::shareDone(*record));
     graphics->drawAniOneFrame(commandAni, pos, ROW_GAUGE, FRAME_FULL, nullptr);
     graphics->reSetClip();
     graphics->drawAni(commandAni, pos, ROW_CLOCK, &building.clock);

@@ -63,7 +63,7 @@ void LobbyMain::touchMoveEvent(float x, float y, int touchId) {
     if (touchId >= std::ssize(fingers)) return;
     const Vec2 way = Vec2{x, y} - fingers[touchId];
     fingers[touchId] = {x, y};
-    if (LobbyManager::Instance()->state != LOBBY_HOME || isTutorialRunning()) return;
+    if (LobbyManager::Instance()->state != LOBBY_HOME || isBuildingPopupOpen() || isTutorialRunning()) return;
 
     if (touchMode == 1 && touchId == 0) cameraTarget = cameraTarget + way * panSpeed;
     if (touchMode == 2) pinch();

@@ -1,6 +1,6 @@
 """The home base: upgrades, what it produces, and who comes to it."""
 
-from account import hashed
+from account import SHORTAGES, hashed
 from belongings import Building, Quest, Work, owned
 from clock import HOUR, MINUTE
 from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, MINUTES, Amounts, number, numbers, row_of, rows
@@ -10,6 +10,7 @@ from session import Session
 from stock import Kind, renew
 
 HEADQUARTERS = 6001
+UPGRADE_REWARD = 500  # gold for a producer or a store, times its new level
 INVASIONS = 10  # a day
 INVASION_REWARD = 5  # jewels
 
@@ -33,16 +34,23 @@ def costs_of_level(part: Building) -> Amounts:
     raise Refused(Result.NOT_THERE)
 
 
+def gold_of_level(part: Building) -> Amounts:
+    return [cost for cost in costs_of_level(part) if cost[0] == GOLD]
+
+
 def start_upgrade(session: Session, request: Request) -> Fields:
+    """The gold has to be there, but is taken at the end: only those replies tell the client of it."""
     account = session.account
     part = owned(account.base, request.u64())
     headquarters = next(other for other in account.base if other.code == HEADQUARTERS)
     if part.work or (part is not headquarters and part.level >= headquarters.level):
         raise Refused(Result.NOT_READY)
 
-    costs = costs_of_level(part)
-    account.pay([cost for cost in costs if cost[0] != MINUTES])
-    part.work, part.until = Work.UPGRADE, session.now() + dict(costs).get(MINUTES, 0) * MINUTE
+    costs = dict(costs_of_level(part))
+    if account.items[GOLD] < costs.get(GOLD, 0):
+        raise Refused(SHORTAGES[GOLD])
+    account.pay(cost for cost in costs.items() if cost[0] not in (MINUTES, GOLD))
+    part.work, part.until = Work.UPGRADE, session.now() + costs.get(MINUTES, 0) * MINUTE
     return success().u32(account.items[MATERIAL_1], account.items[MATERIAL_2]).u64(part.until)
 
 
@@ -66,32 +74,35 @@ def check_over(session: Session, part: Building) -> None:
         raise Refused(Result.NOT_READY)
 
 
-def pay_rest(session: Session, part: Building) -> None:
+def pay_rest(session: Session, part: Building, besides: Amounts) -> None:
     """Five jewels for each ten minutes that are left."""
     account = session.account
     if account.today.finishes >= account.vip_limit(3):
         raise Refused(Result.NO_TRIES)
-    account.pay([(JEWELS, 5 * -(-max(part.until - session.now(), 0) // (10 * MINUTE)))])
+    account.pay([(JEWELS, 5 * -(-max(part.until - session.now(), 0) // (10 * MINUTE))), *besides])
     account.today.finishes += 1
 
 
 def finish_upgrade(session: Session, request: Request) -> Fields:
     part = read_part(session, request, Work.UPGRADE)
     check_over(session, part)
-    raise_level(part)
+    session.account.pay(gold_of_level(part))
+    raise_level(session, part)
     return success().u64(part.uid).u32(session.account.items[GOLD])
 
 
 def finish_upgrade_now(session: Session, request: Request) -> Fields:
     account = session.account
     part = read_part(session, request, Work.UPGRADE)
-    pay_rest(session, part)
-    raise_level(part)
+    pay_rest(session, part, gold_of_level(part))
+    raise_level(session, part)
     return success().u32(account.items[JEWELS], account.items[GOLD]).u8(account.today.finishes)
 
 
-def raise_level(part: Building) -> None:
+def raise_level(session: Session, part: Building) -> None:
     part.level += 1
+    if any(number(design, 1) == part.code for design in rows("gold_storage")):
+        session.account.items[GOLD] += UPGRADE_REWARD * part.level
     part.work, part.until = Work.NONE, 0
 
 
@@ -104,7 +115,7 @@ def harvest(session: Session, request: Request) -> Fields:
 def harvest_now(session: Session, request: Request) -> Fields:
     account = session.account
     part = read_part(session, request, Work.PRODUCTION)
-    pay_rest(session, part)
+    pay_rest(session, part, [])
     return add_harvest(success().u8(account.today.finishes).u32(account.items[JEWELS]), session, part)
 
 

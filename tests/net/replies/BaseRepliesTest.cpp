@@ -55,12 +55,11 @@ TEST_F(BaseReplies, AFinishedUpgradeShowsItsGold) {
     EXPECT_EQ(reports(), std::vector<std::string>{"retention LOBBY OBJECT UPGRADE DIRECT"});
 }
 
-TEST_F(BaseReplies, AProductionHasItsEndAndItsNotification) {
+TEST_F(BaseReplies, AProductionHasItsEnd) {
     reply(success(Message::ObjectProduceResult).u64(5));
     openHome();
     reply(success(Message::ObjectProduceResult).u64(6));
     EXPECT_EQ(app::FT2ULL(building->workEnd), 6);
-    EXPECT_EQ(lobby->productionOverText, GameManager::getName(FIRST_BASE_BUILDING) + "의 생산이 끝났습니다!");
 }
 
 TEST_F(BaseReplies, AHarvestShowsOneGain) {
