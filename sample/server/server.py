@@ -2,8 +2,9 @@
 
     sample/server/server.py [--time SECONDS] [--patch FOLDER] [--accounts FILE]
 
---time is the Unix time that it gives out, otherwise the real one. The files of the
-patch folder are offered to clients and served over HTTP; without it there are none.
+--time is the Unix time that it gives out, otherwise the real one; with it, chance is the
+same in each run. The files of the patch folder are offered to clients and served over
+HTTP; without it there are none.
 Accounts and guilds live as long as the server, unless it has a file for them (SQLite).
 Each change is in that file before a client hears of it, so the server can be killed at
 any moment. A new file takes over the players of an "accounts.json" beside it.
@@ -48,6 +49,7 @@ import argparse
 import asyncio
 import contextlib
 import os
+import random
 import secrets
 import signal
 import sys
@@ -211,6 +213,7 @@ async def main() -> None:
         options = parser.parse_args()
         if options.patch and not options.patch.is_dir():
             parser.error(f"there is no folder {options.patch}")
+        random.seed(options.time)
         try:
             world = World(options.time, options.patch, options.accounts and Storage(options.accounts))
         except StorageError as error:
