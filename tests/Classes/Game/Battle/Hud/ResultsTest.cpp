@@ -167,6 +167,10 @@ TEST_F(Results, AFirstVictoryIsPlayedAgainAndThenLeadsToTheNextStage) {
     EXPECT_TRUE(until([this] { return lobby->state == LOBBY_MODE_SELECT; }));
     EXPECT_EQ(currentStage(), 4);
     EXPECT_FALSE(lobby->focusStageOnReturn);
+
+    expectSameAfterNewLogin();
+    stage = account->normalChapters[1].getSubChapter(3);
+    EXPECT_EQ(starsOfStage(), 3);
 }
 
 TEST_F(Results, AFirstVictoryMovesOnOnlyOnce) {
