@@ -3,6 +3,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Heroes/ModeDeck.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
 #include "engine/drawing/KSGraphics.h"
@@ -32,23 +33,14 @@ enum UnitType { UNIT_LIKE_HERO = 0, UNIT_MIRRORED = 2 };
 // What is added to HP, attack, defence, critical hits and dodging.
 enum BonusStat { BONUS_HP = 71, BONUS_ATT = 72, BONUS_DEF = 73, BONUS_CRI = 74, BONUS_DODGE = 75 };
 
-enum ListMode {
-    LIST_ALL_DECKS = -1,
-    LIST_STAGE = 0,
-    LIST_HERO_BATTLE = 1,
-    LIST_WORLD_BOSS = 2,
-    LIST_BOSS_DUNGEON = 3,
-    LIST_CAMP_BATTLE = 6,
-    LIST_WARIGARI = 7,
-    LIST_INFINITY = 8,
-};
+constexpr int allDecks = -1;       // in place of a mode
 constexpr int eliteEvolution = 3;  // from this step on a unit may fight heroes and the world boss
 constexpr int barredUnit = 1047;   // from hero battles and the endless one
 
 bool mayFight(const PlayerInfo& unit, int mode) {
-    const bool wantsElite = mode == LIST_HERO_BATTLE || mode == LIST_WORLD_BOSS;
+    const bool wantsElite = mode == DECK_MODE_HERO_BATTLE || mode == DECK_MODE_WORLD_BOSS;
     if (wantsElite && unit.get(PLAYER_EVOLUTION) < eliteEvolution) return false;
-    return unit.get(PLAYER_ID) != barredUnit || (mode != LIST_HERO_BATTLE && mode != LIST_INFINITY);
+    return unit.get(PLAYER_ID) != barredUnit || (mode != DECK_MODE_HERO_BATTLE && mode != DECK_MODE_INFINITY);
 }
 
 bool isInDeck(const PlayerInfo& unit, int mode) {
@@ -59,15 +51,15 @@ bool isInDeck(const PlayerInfo& unit, int mode) {
         int firstSlot;
         int lastSlot;
     } decks[] = {
-        {LIST_STAGE, account.stageDeck, 1, 5},
-        {LIST_CAMP_BATTLE, account.campBattle.deck, 1, 5},
-        {LIST_BOSS_DUNGEON, account.bossDungeon.deck, 1, 5},
-        {LIST_WORLD_BOSS, account.worldBoss.deck, 1, 4},
-        {LIST_HERO_BATTLE, account.heroBattle.deck, 1, 4},
-        {LIST_WARIGARI, account.warigari.deck, 0, 0},
+        {DECK_MODE_CAMPAIGN, account.stageDeck, 1, 5},
+        {DECK_MODE_CAMP_BATTLE, account.campBattle.deck, 1, 5},
+        {DECK_MODE_BOSS_DUNGEON, account.bossDungeon.deck, 1, 5},
+        {DECK_MODE_WORLD_BOSS, account.worldBoss.deck, 1, 4},
+        {DECK_MODE_HERO_BATTLE, account.heroBattle.deck, 1, 4},
+        {DECK_MODE_WARIGARI, account.warigari.deck, 0, 0},
     };
     for (const auto& entry : decks) {
-        if (mode != LIST_ALL_DECKS && mode != entry.mode) continue;
+        if (mode != allDecks && mode != entry.mode) continue;
         for (int slot = entry.firstSlot; slot <= entry.lastSlot; ++slot) {
             const PlayerInfo* const member = entry.deck.getSlot(slot);
             if (member && member->get(PLAYER_ID) == unit.get(PLAYER_ID)) return true;

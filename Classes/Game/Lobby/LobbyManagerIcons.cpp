@@ -158,7 +158,11 @@ void drawPortrait(KSGraphics* graphics, Vec2 pos, const Stat& stats, int level, 
 
     icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
     graphics->setAniFlip(kind == KIND_ZOMBIE);
-    icon.draw(kind == KIND_ZOMBIE ? ROW_ZOMBIES : ROW_PORTRAITS, stats.get(PLAYER_FACE));
+    if (kind == KIND_VEHICLE) {
+        IconPainter(graphics, pos, vehicleSize).draw(ROW_VEHICLES, stats.get(PLAYER_FACE));
+    } else {
+        icon.draw(kind == KIND_ZOMBIE ? ROW_ZOMBIES : ROW_PORTRAITS, stats.get(PLAYER_FACE));
+    }
     graphics->setAniFlip(false);
     if (kind == KIND_HERO || !highlight) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
     if (highlight) {

@@ -7,6 +7,7 @@
 class LobbyScreen : public KSUICanvas {
 public:
     void paint() override;
+    void drawMain(bool active);  // what shows of it beneath a deck screen
 };
 
 // An overlay without content. It closes as soon as it is open.

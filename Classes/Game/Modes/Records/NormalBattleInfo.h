@@ -76,6 +76,7 @@ public:
     // Whether the choice differs from the one at the last call.
     bool checkChangeSlot();
     bool checkChangeSlotTower();
+    PlayerInfo* getSavedLeader() const { return savedLeader; }  // the one at that call
 
     void setSlotInfoForNet(BInPacket& packet);
     static void setUserInfoForNet(MuhanWarUserInfo& info, BInPacket& packet);

@@ -3,6 +3,7 @@
 #include "Classes/Game/Lobby/LobbyScreen.h"
 
 class CampMissionInfo;
+class PlayerInfo;
 
 // The camp's missions.
 class LobbyCampMissionManager : public LobbyScreen {
@@ -16,6 +17,9 @@ public:
         int stepCount = 0;
         int progress = 0;
     };
+
+    // A mission keeps nobody from a deck.
+    static bool isPlayerInMission(const PlayerInfo* /*record*/) { return false; }
 
     CampMissionInfo* selectedMission = nullptr;
     Result result;

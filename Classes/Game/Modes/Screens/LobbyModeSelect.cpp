@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <span>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
@@ -34,6 +35,9 @@ enum PanelArt {
     FRAME_AUTO_START = 11,
     FRAME_START = 12,
     OBJECT_COST = 1,
+    FRAME_VEHICLE = 13,
+    OBJECT_VEHICLE = 1,
+    FRAME_NO_VEHICLE = 19,
     FRAME_RIGHT_PANEL = 31,
     FRAME_LEFT_PANEL = 38,
 };
@@ -54,6 +58,7 @@ constexpr float secondsToLeave = 0.2f;
 constexpr float secondsToDeck = 0.3f;
 
 constexpr float leaderSize = 1.3f;
+constexpr float vehicleSize = 0.5f;
 constexpr float previewSize = 0.7f;
 
 // Lengths of the layout, x aniScale.
@@ -75,6 +80,8 @@ std::optional<int> bannerFrame(int mode, int markerKind) {
         default: return std::nullopt;
     }
 }
+
+bool leadsToDeck(int way) { return way == MODE_SELECT_TO_DECK || way == MODE_SELECT_TO_VEHICLE; }
 
 // A tutorial has a speaker of its own.
 bool showsGuide() { return !DialogueManager::Instance()->isTutorialRunning(); }
@@ -171,6 +178,7 @@ void LobbyModeSelect::paint() {
     Campaign::drawHeader();
     if (showsGuide()) lobby->drawFace();
     drawStageButtons(left, active);
+    drawVehicleButton(left, active);  // after all others, whose numbers the tutorials know
 
     procSubState();  // last: the hand-over to the battle ends this screen
 }
@@ -262,11 +270,24 @@ void LobbyModeSelect::drawStageButtons(Vec2 pos, bool active) {
         drawPanelButton(FRAME_NEXT, pos, &LobbyModeSelect::doButtonNextStage, active);
 }
 
+void LobbyModeSelect::drawVehicleButton(Vec2 pos, bool active) {
+    const bool ownsOne = std::ranges::any_of(std::span(account->vehicles).first(account->vehicleCount),
+                                             [](const PlayerInfo& each) { return each.get(PLAYER_OWNED); });
+    const KSDrawGuard guard(*graphics);
+    if (!ownsOne) graphics->setAniShader(AniShader::Gray);
+    drawPanelButton(FRAME_VEHICLE, pos, &LobbyModeSelect::doButtonSetVehicle, active && ownsOne);
+
+    const PlayerInfo* const vehicle = account->stageDeck.getVehicle();
+    if (!vehicle) return graphics->drawAniOneFrame(mainAni, pos, ROW_PANELS, FRAME_NO_VEHICLE, nullptr);
+    LobbyManager::Instance()->drawSmallFace(
+        graphics->getObjPos(mainAni, ROW_PANELS, FRAME_VEHICLE, OBJECT_VEHICLE, &pos), vehicle, vehicleSize);
+}
+
 // ---- Leaving ----
 
 void LobbyModeSelect::leave(eModeSelectState way) {
     subState = way;
-    stateTimer = way == MODE_SELECT_TO_DECK ? secondsToDeck : secondsToLeave;
+    stateTimer = leadsToDeck(way) ? secondsToDeck : secondsToLeave;
     hideCenterMenu();
 }
 
@@ -274,6 +295,8 @@ void LobbyModeSelect::doButtonSetArmy() {
     leave(MODE_SELECT_TO_DECK);
     LobbyManager::Instance()->autoRepeat = false;
 }
+
+void LobbyModeSelect::doButtonSetVehicle() { leave(MODE_SELECT_TO_VEHICLE); }
 
 void LobbyModeSelect::doButtonHeaderBack() {
     map().undim();
@@ -295,14 +318,16 @@ void LobbyModeSelect::changeStage(int step) {
 void LobbyModeSelect::procSubState() {
     LobbyManager* const lobby = LobbyManager::Instance();
     stateTimer -= graphics->frameTime;
-    if (subState != MODE_SELECT_TO_DECK && lobby->autoRepeat) procAutoRepeat();
+    if (!leadsToDeck(subState) && lobby->autoRepeat) procAutoRepeat();
     if (subState == MODE_SELECT_IDLE || stateTimer >= 0) return;
     if (subState == MODE_SELECT_TO_BATTLE) return enterBattle();
     if (changesStage) return init();
 
     if (subState == MODE_SELECT_TO_DECK) {
-        lobby->screen<LobbyUnitSelect>()->deckMode = LobbyUnitSelect::campaignDeck;
+        lobby->screen<LobbyUnitSelect>()->deckMode = DECK_MODE_CAMPAIGN;
         lobby->setState(LOBBY_UNIT_SELECT, true);
+    } else if (subState == MODE_SELECT_TO_VEHICLE) {
+        lobby->setState(LOBBY_VEHICLE_SELECT, true);
     } else {
         lobby->setState(LOBBY_STAGE_SELECT, false);
     }

@@ -17,6 +17,7 @@ enum eModeSelectState {
     MODE_SELECT_IDLE = 0,
     MODE_SELECT_TO_DECK = 1,
     MODE_SELECT_LEAVING = 2,  // for the map or another stage
+    MODE_SELECT_TO_VEHICLE = 3,
     MODE_SELECT_TO_BATTLE = 4,
 };
 
@@ -40,6 +41,7 @@ public:
 
     // ---- Elsewhere ----
     void doButtonSetArmy();
+    void doButtonSetVehicle();
     void doButtonHeaderBack();
     void doButtonPrevStage();
     void doButtonNextStage();
@@ -71,6 +73,7 @@ private:
     void drawButtons(Vec2 pos, bool active);
     void drawPreviewItems(Vec2 pos, bool active);
     void drawStageButtons(Vec2 pos, bool active);
+    void drawVehicleButton(Vec2 pos, bool active);
     void drawPanelButton(int frame, Vec2 pos, void (LobbyModeSelect::*action)(), bool active);
 
     // ---- Starting: a check that fails tells the player why ----

@@ -6,4 +6,6 @@
 class LobbyWarigariBattleManager : public LobbyScreen {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_WARIGARI;
+
+    void doButtonBattleStart() {}
 };

@@ -1,0 +1,217 @@
+#include "Classes/Game/Heroes/LobbyDeckScreen.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/ui/PopupManager.h"
+
+namespace {
+
+constexpr int textDeckIncomplete = 180;
+
+constexpr float speedIn = 8.4f;
+
+// How the next screen comes out of the dark.
+constexpr float startDim = 0.5f;
+constexpr float undimSpeed = 4;
+
+// Lengths of the layout, x aniScale.
+constexpr float iconSide = 104;
+constexpr float listMargin = 100;
+constexpr float flingDivisor = 70;
+
+}  // namespace
+
+LobbyDeckScreen::LobbyDeckScreen(float slideOutSpeed)
+    : account(UserDataManager::Instance()), speedOut(slideOutSpeed) {
+    mainAni = graphics->findAnimation("mode");
+}
+
+// ---- The frame ----
+
+void LobbyDeckScreen::paint() {
+    LobbyManager* const lobby = LobbyManager::Instance();
+    const bool active = subState == IDLE;
+    const float step = std::min((active ? speedIn : speedOut) * graphics->frameTime, 1.0f);
+    slide += ((active ? 0 : 1) - slide) * step;
+    const Vec2 shift{slide * graphics->screenWidth, 0};
+    keepRecordShown();
+
+    mode().drawLobby();
+    graphics->resetButton();
+    lobby->drawLobbyHeaderButton(active, true, [this](int) { doButtonBack(); });
+    drawPanels(graphics->screenCentre - shift, active);
+    drawList(graphics->screenCentre + shift, active);
+    lobby->drawLobbyHeader(true, title());
+
+    procLeaving();
+}
+
+void LobbyDeckScreen::draw(Art art, Vec2 pos) {
+    graphics->drawAniOneFrame(mainAni, pos, art.row, art.frame, nullptr);
+}
+
+Vec2 LobbyDeckScreen::placeOf(Art art, int object, Vec2 pos) const {
+    return graphics->getObjPos(mainAni, art.row, art.frame, object, &pos);
+}
+
+void LobbyDeckScreen::addIconButton(Vec2 pos, float size, ButtonAction action, bool active, SCROLL* list) {
+    const float side = iconSide * size * graphics->aniScale;
+    graphics->drawEmptyButton(pos.x - side / 2, pos.y - side / 2, side, side, std::move(action), active,
+                              list);
+}
+
+// ---- Coming and going ----
+
+void LobbyDeckScreen::open() {
+    state = 0;
+    subState = IDLE;
+    slide = 1;
+    selection = 0;
+    shownCode = 0;
+    infoTexts.clear();
+    resetTicker();
+    graphics->resetScrollVelocity();
+    setScorll();
+}
+
+void LobbyDeckScreen::leave(Destination where, float seconds) {
+    destination = where;
+    subState = LEAVING;
+    stateTimer = seconds;
+}
+
+void LobbyDeckScreen::leaveForLobby(float seconds) {
+    leave(TO_LOBBY, seconds);
+    mode().undimLobby();
+}
+
+void LobbyDeckScreen::procLeaving() {
+    stateTimer -= graphics->frameTime;
+    if (subState != LEAVING || stateTimer >= 0) return;
+    if (destination == TO_LOBBY) return mode().returnToLobby();
+    move(destination);
+}
+
+void LobbyDeckScreen::moveTo(eLobbyState screen) {
+    LobbyManager* const lobby = LobbyManager::Instance();
+    mode().hideLobby();
+    lobby->setState(screen, true);
+    lobby->currentScreen->resetFade(FADE_DIM, startDim);
+    lobby->currentScreen->setFade(FADE_UNDIM, 0, undimSpeed);
+}
+
+void LobbyDeckScreen::moveHeroManager(PlayerInfo* hero) {
+    moveTo(LOBBY_HEROES);
+    if (hero) LobbyManager::Instance()->screen<LobbyHeroManager>()->setHeroInfo(hero);
+}
+
+void LobbyDeckScreen::saveDeck(bool isComplete, std::function<void()> then) {
+    if (!isComplete) return PopupManager::tell(textDeckIncomplete);
+    mode().save(std::move(then));
+}
+
+// ---- The record of the panels ----
+
+void LobbyDeckScreen::show(PlayerInfo* record) {
+    if (!record) return;
+    shownCode = record->get(PLAYER_ID);
+    LobbyManager::Instance()->setHeroInfo(record);
+    setUnitInfoText();
+}
+
+PlayerInfo* LobbyDeckScreen::shown() const {
+    PlayerInfo* const record = LobbyManager::Instance()->selectedHero;
+    return record && record->get(PLAYER_ID) == shownCode ? record : nullptr;
+}
+
+// A new login replaces the records, and a unit that is won in the shop shows itself. The list
+// has changed after both.
+void LobbyDeckScreen::keepRecordShown() {
+    const LobbyManager* const lobby = LobbyManager::Instance();
+    if (shownCode == 0 || shown() || lobby->state != lobby->screenState()) return;
+
+    const float position = scroll.target;
+    setScorll();
+    scrollTo(position);
+    show(account->findPlayer(std::exchange(shownCode, 0)));
+}
+
+void LobbyDeckScreen::drawInfoTexts(Art art, int firstObject, Vec2 pos) {
+    for (int i = 0; i < std::ssize(infoTexts); ++i)
+        graphics->setObjStr(mainAni, art.row, art.frame, firstObject + i, infoTexts[i]);
+    draw(art, pos);
+}
+
+void LobbyDeckScreen::drawSkills(Art places, Vec2 pos, float size, bool active) {
+    const PlayerInfo* const record = shown();
+    constexpr int count = std::tuple_size_v<decltype(record->skills)>;
+    for (int i = 0; i < count; ++i) {
+        const Vec2 place = placeOf(places, i, pos);
+        if (!record || record->skills[i].isEmpty()) {
+            drawEmptySkill(place, size, active);
+            continue;
+        }
+        const KSDrawGuard guard(*graphics);
+        if (!record->skills[i].get(SKILL_UNLOCKED)) graphics->setAniShader(AniShader::Gray);
+        LobbyManager::Instance()->drawSkillIcon(place, &record->skills[i], size, true, true);
+        addIconButton(
+            place, size, [this, i](int) { doButtonShowSkillInfo(i); }, active);
+    }
+}
+
+void LobbyDeckScreen::doButtonShowSkillInfo(int skill) {
+    if (PlayerInfo* const record = shown())
+        LobbyManager::Instance()->initSkillInfo(&record->skills.at(skill), nullptr);
+}
+
+bool LobbyDeckScreen::ownsBuilding(int code) const {
+    const PlayerInfo* const building = account->findBase(code);
+    return building && building->get(PLAYER_OWNED);
+}
+
+int LobbyDeckScreen::production(int building) const {
+    const PlayerInfo* const record = account->findBase(building);
+    return record ? record->get(PLAYER_PRODUCTION) : 0;
+}
+
+int LobbyDeckScreen::deployCost(const PlayerInfo& record) const {
+    const int64_t cost = record.get(PLAYER_COST);
+    return static_cast<int>(ownsBuilding(BUILDING_COST) ? cost * production(BUILDING_COST) / 10000 : cost);
+}
+
+// ---- The list ----
+
+void LobbyDeckScreen::setRows(Art window, int count, float height) {
+    const auto scaled = [this](float length) { return static_cast<int>(length * graphics->aniScale); };
+    const int visible = static_cast<int>(graphics->getAreaH(mainAni, window.row, window.frame, 0));
+    graphics->setScroll(scroll, count, 0, scaled(height), 0, scaled(listMargin), visible,
+                        flingDivisor * graphics->aniScale, false, 1);
+}
+
+void LobbyDeckScreen::scrollTo(float position) {
+    scroll.target = std::clamp(position, static_cast<float>(-scroll.range), 0.0f);
+    scroll.displayed = scroll.lastTarget = scroll.target;
+}
+
+void LobbyDeckScreen::drawRows(Art window, Vec2 pos, bool active,
+                               const std::function<void(int row, Vec2 middle)>& drawRow) {
+    const Rect clip = graphics->placedArea(mainAni, window.row, window.frame, pos);
+    scroll.clip = clip;
+    // Beneath an overlay the drags are that one's.
+    if (!graphics->areButtonsHeld()) graphics->setScrollRect(clip.x, clip.y, clip.width, clip.height);
+    const float offset = graphics->getScrollPos(scroll, active);
+    const auto height = static_cast<float>(scroll.itemSize);
+    const int first = std::max(0, static_cast<int>(-offset / height));
+    const int end = std::min(scroll.itemCount, static_cast<int>(std::ceil((clip.height - offset) / height)));
+
+    graphics->setClip(clip.x, clip.y, clip.width, clip.height, true);
+    for (int row = first; row < end; ++row)
+        drawRow(row, {clip.x + clip.width / 2, clip.y + offset + (row + 0.5f) * height});
+    graphics->reSetClip();
+}
