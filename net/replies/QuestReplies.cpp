@@ -31,10 +31,6 @@ void OnPresentEventResult(BInPacket& packet) {
 constexpr int mostDailyQuests = 32;  // a bit for each
 constexpr int questsBeforeLast = 10;
 
-bool isRewardTaken(size_t quest) {
-    return quest < mostDailyQuests && UserDataManager::Instance()->dailyRewardsTaken >> quest & 1;
-}
-
 void OnDailyQuestNotify(BInPacket& packet) {
     UserDataManager& account = *UserDataManager::Instance();
     if (packet.Get<bool>()) {
@@ -52,18 +48,14 @@ void OnDailyQuestNotify(BInPacket& packet) {
         LobbyManager::Instance()->setQuestMessage(quest->title, MESSAGE_DAILY_QUEST);
 }
 
-// The last quest of the day is to take the rewards of all others.
-void countTakenRewards() {
-    std::vector<QuestInfo>& quests = UserDataManager::Instance()->dailyQuests;
-    if (quests.empty() || isRewardTaken(quests.size() - 1)) return;
+void updateLastDailyQuest() {
+    UserDataManager& account = *UserDataManager::Instance();
+    const std::vector<QuestInfo>& quests = account.dailyQuests;
+    if (quests.empty() || account.isDailyRewardTaken(quests.size() - 1)) return;
 
-    QuestInfo& last = quests.back();
-    last.progress = 0;
-    for (size_t i = 0; i + 1 < quests.size(); ++i) {
-        if (quests[i].progress >= quests[i].target && isRewardTaken(i)) ++last.progress;
-    }
-    if (last.progress >= questsBeforeLast)
-        LobbyManager::Instance()->setQuestMessage(last.title, MESSAGE_DAILY_QUEST);
+    account.countTakenRewards();
+    if (quests.back().progress >= questsBeforeLast)
+        LobbyManager::Instance()->setQuestMessage(quests.back().title, MESSAGE_DAILY_QUEST);
 }
 
 // The screen that asked may mark its quest as well, so that these are counted after it.
@@ -84,7 +76,7 @@ void OnRecvDailyQuestRewardResult(BInPacket& packet) {
     RewardBlocks::finish();
 
     network->doNextAction();
-    countTakenRewards();
+    updateLastDailyQuest();
 }
 
 // ---- Main quests ----

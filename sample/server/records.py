@@ -39,7 +39,7 @@ def add_mail(message: Fields, mail: Mail) -> None:
     message.u64(mail.uid).text(mail.title, mail.text).u8(len(mail.rewards))
     for reward in mail.rewards:
         message.u32(*reward)
-    message.flag(False).u64(mail.time)  # not received yet
+    message.flag(not mail.rewards).u64(mail.time)  # received, if there is nothing to receive
 
 
 # ---- Other players ----

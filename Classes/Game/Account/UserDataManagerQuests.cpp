@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -68,8 +69,6 @@ int countLevelUps(const std::vector<std::unique_ptr<PlayerInfo>>& units) {
     return levelUps;
 }
 
-bool isChainFinished(const MainQuestInfo& quest) { return quest.step >= 1 && quest.step > quest.extraSteps; }
-
 }  // namespace
 
 // ---- Daily quests ----
@@ -86,6 +85,21 @@ void UserDataManagerBase::initDailyQuest() {
         quest.goalText = texts.getStrData(table.getInt(row, DAILY_GOAL));
         quest.rewards = rewardsInRow(table, row, DAILY_REWARDS, DAILY_AMOUNTS, mostDailyRewards);
     }
+}
+
+bool UserDataManagerBase::isDailyRewardTaken(size_t quest) const {
+    return quest < std::numeric_limits<decltype(dailyRewardsTaken)>::digits && dailyRewardsTaken >> quest & 1;
+}
+
+// The last quest of the day is to take the rewards of all others.
+void UserDataManagerBase::countTakenRewards() {
+    if (dailyQuests.empty()) return;
+
+    int taken = 0;
+    for (size_t i = 0; i + 1 < dailyQuests.size(); ++i) {
+        if (dailyQuests[i].progress >= dailyQuests[i].target && isDailyRewardTaken(i)) ++taken;
+    }
+    dailyQuests.back().progress = taken;
 }
 
 // ---- Main quests ----
@@ -108,7 +122,7 @@ void UserDataManagerBase::initMainQuest() {
 void UserDataManagerBase::setMainQuestData(const KSExcel& table, MainQuestInfo& quest) {
     // A finished chain goes on showing its last step.
     const int step = std::clamp(quest.step, 0, quest.extraSteps);
-    const int shownStep = isChainFinished(quest) ? quest.step : quest.step + 1;
+    const int shownStep = quest.isChainFinished() ? quest.step : quest.step + 1;
 
     const int firstRow = table.findRow(MAIN_TYPE, quest.number);
     const int row = firstRow < 0 ? -1 : table.findRow(MAIN_CODE, table.getInt(firstRow, MAIN_CODE) + step);
@@ -156,7 +170,7 @@ std::optional<int> UserDataManagerBase::getMainQuestProgress(int type) const {
 }
 
 bool UserDataManagerBase::checkClearMainQuest(const MainQuestInfo& quest) const {
-    if (get(ACCOUNT_LEVEL) < quest.levelGate || quest.code == -1 || isChainFinished(quest)) return false;
+    if (get(ACCOUNT_LEVEL) < quest.levelGate || quest.code == -1 || quest.isChainFinished()) return false;
     const std::optional<int> progress = getMainQuestProgress(quest.number);
     return progress && *progress >= quest.target;
 }

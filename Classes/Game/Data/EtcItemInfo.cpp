@@ -16,3 +16,7 @@ void EtcItemInfo::paste(const EtcItemInfo& other) {
     *this = other;
     calBaseStat();
 }
+
+bool EtcItemInfo::isUsable() const {
+    return get(ETC_ITEM_TYPE) >= ETC_TYPE_FIRST_BOX && get(ETC_ITEM_TYPE) != ETC_TYPE_PASS;
+}

@@ -41,6 +41,8 @@ enum eAchieveType {
 
 // One goal's chain, at its current step.
 struct MainQuestInfo : QuestInfo {
+    bool isChainFinished() const { return step >= 1 && step > extraSteps; }
+
     int code = -1;  // of the step; -1 when there is none to fulfil
     int step = 0;   // steps done
     int levelGate = 0;

@@ -114,6 +114,14 @@ LobbyMain::tagBUILDINGINFO* LobbyMain::findBuilding(int code) {
     return found == buildings.end() ? nullptr : &*found;
 }
 
+int LobbyMain::firstUpgradableBuilding() const {
+    const auto found = std::ranges::find_if(buildings, [](const tagBUILDINGINFO& building) {
+        const PlayerInfo* const record = building.record();
+        return record && record->get(PLAYER_OWNED) && record->workState == WORK_IDLE && record->upgradeBadge;
+    });
+    return (found == buildings.end() ? buildings.front() : *found).code();
+}
+
 PlayerInfo* LobbyMain::selectedRecord() const {
     return selectedBuilding ? selectedBuilding->record() : nullptr;
 }

@@ -194,7 +194,6 @@ void LobbyManager::drawLevelupMarks() {
 void LobbyManager::doShowAccountOpenContents() {
     if (state == LOBBY_LEVEL_UP) closeOverlay();
     openAccountPopup(LOBBY_CONTENTS_OPENED, BATTLE_CONTENTS_OPENED);
-    popupCanvas.tickers[TICKER_MAIN].reset(1);
 }
 
 void LobbyManager::drawAccountOpenContents(bool drawBeneath) {
@@ -203,6 +202,7 @@ void LobbyManager::drawAccountOpenContents(bool drawBeneath) {
     graphics->resetButton();
     if (popupCanvas.subState == CONTENTS_LOAD) {
         msgAni = loadSet("msg_levelup");
+        popupCanvas.tickers[TICKER_MAIN].reset(1);
         popupCanvas.selection = 0;
         popupCanvas.subState = PAGE_IS_SET;
         return;

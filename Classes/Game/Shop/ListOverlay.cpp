@@ -1,0 +1,102 @@
+#include "Classes/Game/Shop/ListOverlay.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+
+namespace {
+
+constexpr int frameWindow = 0;
+
+// x aniScale.
+constexpr float listMargin = 100;
+constexpr float flingDivisor = 70;
+
+}  // namespace
+
+ListOverlay::ListOverlay(int artRow) : account(UserDataManager::Instance()), art(artRow) {
+    mainAni = graphics->findAnimation("mode");
+}
+
+void ListOverlay::init() {
+    formerDragArea = graphics->getDragArea();
+    resetUiCanvas();
+    setScroll(0);
+    showPopup(-1);
+}
+
+void ListOverlay::doButtonHide() {
+    if (isActive()) hidePopup(-1, true);
+}
+
+void ListOverlay::close() {
+    graphics->setDragArea(formerDragArea);
+    LobbyManager::Instance()->closeOverlay();
+}
+
+// ---- The window ----
+
+void ListOverlay::paint() {
+    LobbyManager::Instance()->paintScreenBeneath();
+    graphics->reSetClip();
+    graphics->resetButton();
+    drawFade();
+    {
+        const KSDrawGuard guard(*graphics);
+        graphics->setAniSize(popupScale);
+        graphics->setAlphaF(popupScale);
+        graphics->drawAniOneFrameCenter(mainAni, art, frameWindow, nullptr);
+        drawWindow();
+    }
+    drawAbove();
+    if (getPopupScale()) close();
+}
+
+void ListOverlay::drawKey(int frame, int pressedFrame, std::function<void()> action, bool badge) {
+    graphics->drawButton(
+        mainAni, art, frame, pressedFrame, graphics->screenCentre,
+        [action = std::move(action)](int) { action(); }, isActive(), nullptr, badge);
+}
+
+void ListOverlay::drawCloseKey(int frame, int pressedFrame) {
+    drawKey(frame, pressedFrame, [this] { doButtonHide(); });
+    graphics->setBackButtonAction([this](int) { doButtonHide(); }, isActive());
+}
+
+// ---- The list ----
+
+void ListOverlay::layOutList(int rows, int rowFrame) {
+    const KSDrawGuard guard(*graphics);
+    graphics->setAniSize(1);  // whatever the window's is just now
+    const Rect list = graphics->placedArea(mainAni, art, frameWindow, graphics->screenCentre);
+    const float rowHeight = graphics->getAreaH(mainAni, art, rowFrame, 0);
+    graphics->setScroll(scroll, rows, static_cast<int>(list.y), static_cast<int>(rowHeight), 0,
+                        static_cast<int>(listMargin * graphics->aniScale), static_cast<int>(list.height),
+                        flingDivisor * graphics->aniScale, false, 1);
+    graphics->setScrollRect(list.x, list.y, list.width, list.height);
+    scroll.clip = list;
+    scroll.displayed = scroll.target;
+}
+
+void ListOverlay::resizeList(int rows, int rowFrame) {
+    const float position = scroll.displayed;
+    layOutList(rows, rowFrame);
+    scroll.displayed = position;
+    scroll.target = scroll.lastTarget =
+        std::clamp<float>(position, scroll.start - scroll.range, scroll.start);
+}
+
+void ListOverlay::drawRows(const std::function<void(int, Vec2)>& drawRow) {
+    const Rect& list = scroll.clip;
+    const float halfRow = scroll.itemSize / 2.0f;
+    graphics->getScrollPos(scroll, isActive());
+    graphics->setClip(list.x, list.y, list.width, list.height, true);
+    for (int row = 0; row < scroll.itemCount; ++row) {
+        const auto y = static_cast<float>(graphics->getScrollMenuPos(scroll, row));
+        if (y - halfRow >= list.y + list.height) break;
+        if (y + halfRow > list.y) drawRow(row, {list.x + list.width / 2, y});
+    }
+    graphics->reSetClip();
+}
