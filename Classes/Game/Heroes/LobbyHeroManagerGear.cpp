@@ -62,6 +62,7 @@ void LobbyHeroManager::forgetGear() {
 }
 
 void LobbyHeroManager::forgetGearItem(const ItemInfo* gear) {
+    forgetCostumeGear();
     if (gear == selectedGear) {
         if (isUpgrading(upgradeKind)) return forgetGear();
         selectedGear = nullptr;
