@@ -33,17 +33,18 @@ constexpr float listFling = 70;
 // Scores may come at any time, so they show only where they interrupt nothing.
 void LobbyMain::doShowRanking() {
     const PGLogin& service = *PGLogin::Instance();
-    if (!service.isSignedIn() || LobbyManager::Instance()->state != LOBBY_HOME || subState != MAIN_NORMAL)
-        return;
+    const bool isAtRest =
+        LobbyManager::Instance()->state == LOBBY_HOME && subState == MAIN_NORMAL && !isBuildingPopupOpen();
+    if (!service.isSignedIn() || !isAtRest) return;
 
-    rankingCanvas.resetUiCanvas();
-    rankingCanvas.showPopup(0);
+    popupCanvas.resetUiCanvas();
+    popupCanvas.showPopup(0);
     subState = MAIN_RANKING;
 
     const KSAnimationInfo* const ani = PopupManager::Instance()->mainAni;
     const float scale = graphics->aniScale;
     const Rect window = graphics->placedArea(ani, ROW_RANKING, FRAME_LIST_AREA, graphics->screenCentre);
-    SCROLL& list = rankingCanvas.scroll;
+    SCROLL& list = popupCanvas.scroll;
     graphics->setScroll(
         list, static_cast<int>(service.scores.size()), static_cast<int>(window.y + listInset * scale),
         static_cast<int>(graphics->getAreaH(ani, ROW_RANKING, FRAME_LINE_AREA, 0)), 0,
@@ -54,10 +55,10 @@ void LobbyMain::doShowRanking() {
 
 void LobbyMain::drawRanking() {
     const KSDrawGuard guard(*graphics);
-    rankingCanvas.drawFade();
+    popupCanvas.drawFade();
     graphics->resetButton();
-    graphics->setAniSize(rankingCanvas.popupScale);
-    graphics->setAlphaF(rankingCanvas.popupScale);
+    graphics->setAniSize(popupCanvas.popupScale);
+    graphics->setAlphaF(popupCanvas.popupScale);
 
     KSAnimationInfo* const ani = PopupManager::Instance()->mainAni;
     const auto hide = [this](int) { doButtonHideRaking(); };
@@ -66,11 +67,11 @@ void LobbyMain::drawRanking() {
                          graphics->screenCentre, hide);
     graphics->setBackButtonAction(hide);
     drawRankingList(ani);
-    if (rankingCanvas.getPopupScale()) subState = MAIN_NORMAL;
+    if (popupCanvas.getPopupScale()) subState = MAIN_NORMAL;
 }
 
 void LobbyMain::drawRankingList(KSAnimationInfo* ani) {
-    SCROLL& list = rankingCanvas.scroll;
+    SCROLL& list = popupCanvas.scroll;
     graphics->setClip(list.clip.x, list.clip.y, list.clip.width, list.clip.height, false);
     Vec2 pos{graphics->screenCentre.x, graphics->getScrollPos(list, true)};
     for (const PGLogin::Score& entry : PGLogin::Instance()->scores) {
@@ -86,4 +87,4 @@ void LobbyMain::drawRankingList(KSAnimationInfo* ani) {
     graphics->reSetClip();
 }
 
-void LobbyMain::doButtonHideRaking() { rankingCanvas.hidePopup(-1, true); }
+void LobbyMain::doButtonHideRaking() { popupCanvas.hidePopup(-1, true); }
