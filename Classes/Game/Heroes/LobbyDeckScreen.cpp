@@ -139,7 +139,9 @@ void LobbyDeckScreen::keepRecordShown() {
     const float position = scroll.target;
     setScorll();
     scrollTo(position);
-    show(account->findPlayer(std::exchange(shownCode, 0)));
+    const int code = std::exchange(shownCode, 0);
+    PlayerInfo* const vehicle = account->findVehicle(code);
+    show(vehicle ? vehicle : account->findPlayer(code));
 }
 
 void LobbyDeckScreen::drawInfoTexts(Art art, int firstObject, Vec2 pos) {
