@@ -95,7 +95,8 @@ void LobbyCommanderManager::drawRow(int i, Vec2 pos, bool active) {
     graphics->drawAniOneFrame(mainAni, pos, ROW_OBJECT, FRAME_BACKGROUND, nullptr);
     if (record->get(PLAYER_OWNED) == 0) return drawLockedRow(i, pos);
 
-    graphics->drawAniOneObjStr(mainAni, pos, ROW_OBJECT, FRAME_TEXTS, OBJECT_NAME, record->text, nullptr);
+    graphics->drawAniOneObjStr(mainAni, pos, ROW_OBJECT, FRAME_TEXTS, OBJECT_NAME,
+                               GameManager::getName(rows[i].code), nullptr);
     mode == MODE_BUILDINGS ? drawOneTechInfo(*record, pos) : drawOneBaseInfo(*record, pos);
     drawUpgrade(i, pos, active);
 

@@ -61,7 +61,7 @@ enum Text {
 };
 
 constexpr float effectSpeed = 1.5f;
-constexpr float descriptionWidth = 700;
+constexpr float descriptionWidth = 1250;
 constexpr int guidedStages = 5;  // of the first chapter
 
 std::string withCommas(int amount) { return KSUtil::addComma(std::to_string(amount)); }

@@ -53,6 +53,10 @@ protected:
         const Vec2 fromOrigin{graphics->getObjX(art, 32, 0, row), graphics->getObjY(art, 32, 0, row)};
         return graphics->screenCentre + Vec2{0, 100} + fromOrigin * 0.7f;
     }
+    void closePopup() {
+        home->doHideBuildingPopup();
+        frames(2);
+    }
     int selectedCode() const {
         const PlayerInfo* const record = home->selectedRecord();
         return record ? record->get(PLAYER_ID) : 0;
@@ -75,15 +79,17 @@ TEST_F(HomeBase, KnowsTheBuildingThatWasTouched) {
     enter();
     tap(placeOf(0));
     EXPECT_EQ(selectedCode(), headquarters);
+    tap(placeOf(3));  // behind the popup
+    EXPECT_EQ(selectedCode(), headquarters);
+    closePopup();
     tap(placeOf(2));  // locked
-    EXPECT_EQ(selectedCode(), headquarters);
+    EXPECT_EQ(selectedCode(), 0);
     tap({675, 40});  // under the top bar, between its buttons
-    EXPECT_EQ(selectedCode(), headquarters);
-    tap(placeOf(13) + Vec2{0, -49});  // the sign that its production is over
-    EXPECT_EQ(selectedCode(), 600102);
+    EXPECT_EQ(selectedCode(), 0);
 
+    tap(placeOf(0));
     account->init();  // a login replaces all records
-    EXPECT_EQ(home->selectedRecord(), account->findPlayer(600102));
+    EXPECT_EQ(home->selectedRecord(), account->findPlayer(headquarters));
     frames(1);
 }
 
@@ -98,6 +104,7 @@ TEST_F(HomeBase, HasOneButtonForEachBuilding) {
         tap(placeOf(row));
         EXPECT_EQ(selectedCode(), code);
         graphics->tutorialMode = false;
+        closePopup();
     }
 }
 
