@@ -75,6 +75,8 @@ constexpr float nameSize = 0.7f;
 constexpr float firstColumn = 60;
 constexpr float columnStep = 105;
 constexpr float nameWidth = 240;
+
+// Where a description wraps. The size of its letters counts twice in that, hence / aniScale.
 constexpr float descWidth = 1000;
 
 bool belongsTo(int tab, const EtcItemInfo& item) {
