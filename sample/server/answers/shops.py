@@ -2,6 +2,7 @@
 
 import random
 from functools import partial
+from typing import Collection
 
 from account import Account
 from belongings import Gear
@@ -70,10 +71,18 @@ def pay_summons(account: Account, request: Request, last_free: int, now: int) ->
     return 1 if kind else PULLS_OF_TEN, last_free
 
 
-def draw_items(pulls: int) -> Amounts:
+def draw_items(pulls: int, but: Collection[int] = ()) -> Amounts:
     """Cells and orders, with which units join and evolve."""
-    codes = [number(row, 1) for row in rows("extra_item") if number(row, 4) == CELLS]
+    codes = [number(row, 1) for row in rows("extra_item") if number(row, 4) == CELLS and number(row, 1) not in but]
     return [(random.choice(codes), random.randint(3, 10)) for _ in range(pulls)]
+
+
+def draw_ten(account: Account) -> Amounts:
+    """Each time one more unit joins. Its orders come first, which the client shows as the bonus."""
+    owned = {unit.code for unit in account.units}
+    orders = [cost for row in rows("unit") if number(row, 1) not in owned for cost in amounts(row, 2, 3)]
+    bonus = orders[:1]
+    return bonus + draw_items(PULLS_OF_TEN - len(bonus), but=dict(orders))
 
 
 def draw_gear(pulls: int, grades: tuple[int, ...]) -> list[Gear]:
@@ -85,7 +94,7 @@ def summon_units(session: Session, request: Request) -> Fields:
     account = session.account
     pulls, free = pay_summons(account, request, account.free_unit_summons, session.now())
     account.free_unit_summons = free
-    drawn = draw_items(pulls)
+    drawn = draw_ten(account) if pulls == PULLS_OF_TEN else draw_items(pulls)
     reply = success().u32(account.items[GOLD], account.items[JEWELS]).u64(free)
     add_shown(reply, drawn)
     return Rewards(session, drawn, reply).items().end()
