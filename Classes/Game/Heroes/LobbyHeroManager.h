@@ -177,7 +177,8 @@ private:
     void setGearInvenInfo();
     bool isUpgrading(int kind) const;
     void drawGearList(bool enabled);
-    void drawGearEntry(int position, Vec2 place, bool enabled);
+    void drawGearEntry(int position, Vec2 place);
+    void drawGearEntryButton(int position, Vec2 place, bool enabled);
     void drawGearKeys(bool enabled);
     void drawGearInfoKeys(ItemInfo* gear, Vec2 panel, bool mainPanel, bool enabled);
     void drawGearKey(int row, int frame, std::function<void()> action, bool enabled, bool badge = false);

@@ -25,7 +25,8 @@ enum TabFrame {
     FRAME_ARRANGE_POPUP = 47,
     FRAME_ARRANGEMENTS = 48,
     FRAME_EXPAND_KEY = 57,
-    FRAME_CELL = 59,
+    FRAME_CELL = 58,
+    FRAME_ENTRY_BUTTON = 59,
 };
 constexpr int countText = 1;
 
@@ -177,37 +178,45 @@ void LobbyHeroManager::drawGearList(bool enabled) {
     if (enabled && !graphics->areButtonsHeld())
         graphics->setScrollRect(window.x, window.y, window.width, window.height);
     const float top = graphics->getScrollPos(gearScroll, enabled);
-    const auto pitch = static_cast<float>(std::max(gearScroll.itemSize, 1));
-    const int firstRow = std::max(static_cast<int>((window.y - top) / pitch), 0);
+    const Size cell{graphics->getAreaW(mainAni, ROW_TAB, FRAME_CELL, 0),
+                    static_cast<float>(std::max(gearScroll.itemSize, 1))};
+    const auto rowAt = [&](float y) { return static_cast<int>((y - top) / cell.height); };
+    const int first = std::max(rowAt(window.y), 0) * columns;
+    const int end = std::min((rowAt(window.y + window.height) + 1) * columns, gearList.count());
+    const auto placeOf = [&](int position) {
+        return Vec2{window.x + window.width / 2 + (position % columns - columns / 2) * cell.width,
+                    top + (position / columns + 0.5f) * cell.height};
+    };
 
+    // The badges come with the buttons, and lie over the neighbouring icons.
     graphics->setClip(window.x, window.y, window.width, window.height, true);
-    for (int position = firstRow * columns; position < gearList.count(); ++position) {
-        const float rowTop = top + static_cast<float>(position / columns) * pitch;
-        if (rowTop >= window.y + window.height) break;
-        const float x = window.x + (position % columns + 0.5f) * window.width / columns;
-        drawGearEntry(position, {x, rowTop + pitch / 2}, enabled);
-    }
+    for (int position = first; position < end; ++position) drawGearEntry(position, placeOf(position));
+    for (int position = first; position < end; ++position)
+        drawGearEntryButton(position, placeOf(position), enabled);
     graphics->reSetClip();
 }
 
-void LobbyHeroManager::drawGearEntry(int position, Vec2 place, bool enabled) {
+void LobbyHeroManager::drawGearEntry(int position, Vec2 place) {
     LobbyManager* const lobby = LobbyManager::Instance();
     const ItemInfo* const gear = getGear(position);
-    const bool isHis = gear && gear->get(GEAR_HERO) == gearQuery.hero;
-    if (gear) {
-        const bool showsPicks = sellMode || isUpgrading(GEAR_UPGRADE_LEVEL);
-        lobby->drawGearItem(place, gear, iconSize,
-                            {.border = true,
-                             .highlight = gear == selectedGear,
-                             .marked = showsPicks && isAddedMaterial(gear),
-                             .owner = true,
-                             .grey = !isHis});
-    } else {
-        lobby->drawInvenItem(place, gearList.stoneAt(position), iconSize, true, true);
-    }
+    if (!gear) return lobby->drawInvenItem(place, gearList.stoneAt(position), iconSize, true, true);
+
+    const bool showsPicks = sellMode || isUpgrading(GEAR_UPGRADE_LEVEL);
+    lobby->drawGearItem(place, gear, iconSize,
+                        {.border = true,
+                         .highlight = gear == selectedGear,
+                         .marked = showsPicks && isAddedMaterial(gear),
+                         .owner = true,
+                         .grey = gear->get(GEAR_HERO) != gearQuery.hero});
+}
+
+void LobbyHeroManager::drawGearEntryButton(int position, Vec2 place, bool enabled) {
+    const ItemInfo* const gear = getGear(position);
+    const bool badge =
+        gear && gear->betterThanWorn && gear->get(GEAR_HERO) == gearQuery.hero && popupIndex == POPUP_NONE;
     graphics->drawEmptyButton(
-        mainAni, ROW_TAB, FRAME_CELL, place, [this, position](int) { doButtonSelectGearItem(position); },
-        enabled, &gearScroll, isHis && popupIndex == POPUP_NONE && gear->betterThanWorn);
+        mainAni, ROW_TAB, FRAME_ENTRY_BUTTON, place,
+        [this, position](int) { doButtonSelectGearItem(position); }, enabled, &gearScroll, badge);
 }
 
 void LobbyHeroManager::drawGearKeys(bool enabled) {

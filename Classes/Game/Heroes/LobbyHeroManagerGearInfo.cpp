@@ -6,6 +6,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Heroes/GearArt.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Heroes/StatLines.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
@@ -50,7 +51,7 @@ void drawOptions(KSAnimationInfo* ani, Vec2 panel, const ItemInfo& gear) {
     for (const BuffInfo& option : gear.options) {
         const int type = option.get(BUFF_STAT_TYPE);
         if (type == BUFF_NONE) continue;
-        for (const std::string& text : {option.text, getBuffTypeDesc(type, option.get(BUFF_STAT_VALUE))})
+        for (const std::string& text : {option.text, StatLines::buffText(type, option.get(BUFF_STAT_VALUE))})
             graphics.drawAniOneObjStr(ani, panel, ROW_INFO, FRAME_OPTIONS, object++, text, nullptr);
     }
 }
@@ -66,7 +67,7 @@ void drawPanel(KSAnimationInfo* ani, Vec2 panel, const ItemInfo& gear) {
     setText(OBJECT_NAME, gear.text);
     setText(OBJECT_HERO, GameManager::getName(gear.get(GEAR_HERO)));
     setText(OBJECT_OPTION_NAME, GameManager::getBuffName(type));
-    setText(OBJECT_OPTION_VALUE, getBuffTypeDesc(type, gear.get(GEAR_OPTION_VALUE)));
+    setText(OBJECT_OPTION_VALUE, StatLines::buffText(type, gear.get(GEAR_OPTION_VALUE)));
     setText(OBJECT_LEVEL, std::to_string(level));
     setText(OBJECT_MAX_LEVEL, "/" + std::to_string(maxLevel));
     graphics.drawAniOneFrame(ani, panel, ROW_INFO, FRAME_PANEL, nullptr);
