@@ -61,11 +61,6 @@ void LobbyUnitManager::init() {
     start(first);
 }
 
-void LobbyUnitManager::forgetRecords() {
-    LobbyRoster::forgetRecords();
-    forgetUpgrades();
-}
-
 void LobbyUnitManager::procGuideQuestMove() {
     int& move = LobbyManager::Instance()->guideQuestMove;
     if (move != evolutionMove) return;
@@ -88,7 +83,6 @@ int LobbyUnitManager::countAvailable() const {
 
 void LobbyUnitManager::setSelectedInfo() {
     before.paste(*selectedRecord);
-    stopStarTickers();
     UserDataManager::Instance()->checkNewObject();
 }
 

@@ -81,8 +81,9 @@ TEST_F(RewardPopupTest, ACompletedUnitIsUnlockedBeforeThePageTurns) {
     EXPECT_TRUE(unit.get(PLAYER_OWNED));
     EXPECT_TRUE(unit.isNew);
     EXPECT_EQ(account->getItemAmount(pieces), 2);
-    EXPECT_EQ(closed, 0);
-    EXPECT_EQ(pressesToClose(), 1);
+    EXPECT_EQ(lobby->selectedHero, &unit);
+    frames(2);
+    EXPECT_EQ(pressesToClose(), 2 + 1) << "through its summon, and back on the page";
 }
 
 TEST_F(RewardPopupTest, MoneyCompletesNoUnit) {
@@ -112,7 +113,7 @@ TEST_F(RewardPopupTest, AGiftHeroCostsNothing) {
     account->set(ACCOUNT_JEWEL, 100'000);
     open({ITEM_GOLD});
     lobby->pendingSummonRecord = &hero;
-    EXPECT_EQ(pressesToClose(), 3);
+    EXPECT_EQ(pressesToClose(), 2 + 2 + 1) << "the page, his summon, the page";
     EXPECT_TRUE(hero.get(PLAYER_OWNED));
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), 100'000);
 }
