@@ -2,9 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 
-namespace {
-
-}  // namespace
+namespace {}  // namespace
 
 void UserDataManagerBase::checkUpgrade() {
     startNewDay();
