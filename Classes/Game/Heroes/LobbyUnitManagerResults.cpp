@@ -48,20 +48,20 @@ void LobbyUnitManager::showResultPopup() {
     LobbyManager::Instance()->setPlayerAni(LobbyManager::FIGURE_IDLE);
 }
 
-// One step of a popup: the unit under an effect. True when that has played.
+// One step of a popup: the unit under an effect, in the last step before it. True when that has played.
 bool LobbyUnitManager::drawResultStep(int effectRow, bool isLast, void (LobbyUnitManager::*action)()) {
     const KSDrawGuard guard(*graphics);
     const float size = graphics->draw.size * popupScale;
     graphics->setAniSize(size);
     graphics->setAlphaF(popupScale);
     const Vec2 figure = graphics->screenCentre + Vec2{0, figureDrop * graphics->aniScale * size};
+    if (isLast) drawAni(mainAni, graphics->screenCentre, effectRow, &resultTicker);
     LobbyManager::Instance()->drawHeroAni(figure, figureSize * size, &figureTicker);
-    const bool ended = drawAni(mainAni, graphics->screenCentre, effectRow, &resultTicker);
 
     const ButtonAction press = [this, action](int) { (this->*action)(); };
     if (!isLast) {
         graphics->drawEmptyButton(0, 0, graphics->screenWidth, graphics->screenHeight, press);
-        return ended;
+        return drawAni(mainAni, graphics->screenCentre, effectRow, &resultTicker);
     }
     graphics->setObjStr(mainAni, ROW_RESULT, FRAME_CAPTION, OBJECT_CAPTION, selectedRecord->text);
     graphics->drawAniOneFrameCenter(mainAni, ROW_RESULT, FRAME_CAPTION, nullptr);
