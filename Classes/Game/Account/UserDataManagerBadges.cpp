@@ -2,8 +2,6 @@
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 
-namespace {}  // namespace
-
 void UserDataManagerBase::checkUpgrade() {
     startNewDay();
 
