@@ -45,10 +45,26 @@ GOODS = {
         Goods(66020, 10, JEWELS, 200),
         Goods(69019, 1, JEWELS, 150),
     ],
-    Kind.BATTLE_COINS: [Goods(69003, 5, BATTLE_COINS, 300), Goods(66041, 10, BATTLE_COINS, 1000)],
-    Kind.WORLD_BOSS: [Goods(69056, 1, WORLD_BOSS_COINS, 400), Goods(69013, 3, WORLD_BOSS_COINS, 200)],
-    Kind.JEWEL_EVENT: [Goods(69049, 1, JEWELS, 900), Goods(69050, 1, JEWELS, 900)],
-    Kind.GUILD: [Goods(68006, 5, GUILD_COINS, 500)],
+    Kind.BATTLE_COINS: [
+        Goods(69003, 5, BATTLE_COINS, 300),
+        Goods(66041, 10, BATTLE_COINS, 1000),
+        Goods(67003, 5, BATTLE_COINS, 150),
+        Goods(69018, 10, BATTLE_COINS, 200),
+        Goods(69049, 1, BATTLE_COINS, 3000),
+    ],
+    Kind.WORLD_BOSS: [
+        Goods(69056, 1, WORLD_BOSS_COINS, 400),
+        Goods(69013, 3, WORLD_BOSS_COINS, 200),
+        Goods(69012, 3, WORLD_BOSS_COINS, 200),
+        Goods(69020, 1, WORLD_BOSS_COINS, 1500),
+    ],
+    Kind.JEWEL_EVENT: [Goods(69049, 1, JEWELS, 900), Goods(69050, 1, JEWELS, 900), Goods(69047, 1, JEWELS, 1500)],
+    Kind.GUILD: [
+        Goods(68006, 5, GUILD_COINS, 500),
+        Goods(67004, 5, GUILD_COINS, 150),
+        Goods(69004, 2, GUILD_COINS, 400),
+        Goods(66057, 10, GUILD_COINS, 2000),
+    ],
 }
 
 

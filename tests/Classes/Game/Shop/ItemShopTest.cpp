@@ -14,6 +14,7 @@ protected:
         lobby->setState(LOBBY_ONE_SHOP, true);
         shop = lobby->screen<LobbyShopManager>();
         shop->doButtonOnlyOneShop(kind);
+        lobby->questMessages.clear();  // they would cover the title
         play(0.3f);
         server.order("received");
     }
