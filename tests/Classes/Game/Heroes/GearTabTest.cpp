@@ -191,7 +191,7 @@ TEST_F(GearTabTest, ARefusedLevelUpChangesNothing) {
     screen->doButtonHeroGear(weapon);
     screen->doButtonOneGearLevelup(true);
     const ItemInfo* const material = pick(701104);
-    screen->doButtonGearLevelup();
+    pressKeyNumber(screen->getGearCount() + 15, "레벨업");
     ASSERT_TRUE(opensPopup());
     answerPopup(false);
     EXPECT_EQ(hero->gear[weapon]->get(GEAR_LEVEL), 5);
@@ -214,7 +214,7 @@ TEST_F(GearTabTest, ButtonsHaveTheNumbersThatTutorialsPress) {
     pressKeyNumber(2 + 20, "강화");
     screen->doButtonCloseGearUpgrade();
     pressKeyNumber(2 + 19, "레벨업");
-    screen->doButtonCloseGearUpgrade();
+    pressNumber(1 + 14, [this] { tap({577, 119}); });  // closes it
     pressKeyNumber(2 + 21, "승급");
     pressFirstEntry(14);
     pressNumber(1 + 15, [this] { tap({315, 528}); });
