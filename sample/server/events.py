@@ -35,11 +35,15 @@ def in_main_shop(product: int, card: int) -> dict:
 
 PRESENTS = [[(GOLD, 2000 * day), (JEWELS, 10 * day)] for day in range(1, 8)]
 
+# ANI_ID is a row of the set "event", BUTTON_ID a frame of "event_banner".
+START_PACKAGE = {"IAP_CODE": 9, "ANI_ID": 1, "BUTTON_ID": 5}
+SPECIAL_PACKAGE = {"IAP_CODE": 11, "SPECIAL": 1, "MAXCOUNT": 1, "ANI_ID": 4}
+
 EVENTS = [
     Event(101, EventKind.PRESENT, "7일 선물", PRESENTS, {"ANI_ID": 2, "BUTTON_ID": 1}),
-    Event(102, EventKind.PACKAGE, "시작 패키지", [[(JEWELS, 300), (69003, 10)]], {"IAP_CODE": 9, "ANI_ID": 1, "BUTTON_ID": 5}),
+    Event(102, EventKind.PACKAGE, "시작 패키지", [[(JEWELS, 300), (69003, 10)]], START_PACKAGE),
     Event(103, EventKind.SHOP, "골드 패키지", [[(GOLD, 100_000), (STAMINA, 60)]], in_main_shop(10, 0)),
-    Event(104, EventKind.SHOP, "특별 패키지", [[(JEWELS, 1000), (69050, 1)]], {"IAP_CODE": 11, "SPECIAL": 1, "MAXCOUNT": 1, "ANI_ID": 4}),
+    Event(104, EventKind.SHOP, "특별 패키지", [[(JEWELS, 1000), (69050, 1)]], SPECIAL_PACKAGE),
     Event(105, EventKind.CHAIN, "연속 구매", [], {"ANI_ID": 3, "BUTTON_ID": 6}),
     Event(110, EventKind.SHOP, "보급 패키지", [[(JEWELS, 500), (STAMINA, 120)]], in_main_shop(12, 1)),
 ]

@@ -500,7 +500,7 @@ private:
     void doNetGetAttendaceReward();
     void doButtonAttendanceRewardPopupDone();
 
-    bool attendanceRequested = false;        // since the board has opened
+    bool attendanceRequested = false;       // since the board has opened
     std::vector<float> attendanceMarquees;  // of the days' names, then of the bonuses'
 
     // ---- Rewards ----

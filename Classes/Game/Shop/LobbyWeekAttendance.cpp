@@ -50,7 +50,7 @@ void LobbyWeekAttendance::setScroll() {
     eventRow = (*present)->animationId;
     const auto& triggers = (*present)->triggers;
     const int rewards = triggers.empty() ? 0 : static_cast<int>(triggers.front().rewards.size());
-    const int days = std::max(rewards - 1, 0);  // the last reward is the week's
+    const int days = std::max(rewards - 1, 0);  // the last reward has no cell
 
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(graphics->panelScale());
