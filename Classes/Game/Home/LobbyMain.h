@@ -182,8 +182,6 @@ private:
     void drawRanking();
     void drawRankingList(KSAnimationInfo* ani);
 
-    KSUICanvas rankingCanvas;
-
     // ---- Notices ----
     void scanNotices();
     void showNotice();
