@@ -5,27 +5,18 @@
 #include <benchmark/benchmark.h>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "tests/benchmark/LargeAccount.h"
 
 namespace {
-
-constexpr int idColumn = 1;
 
 UserDataManager& fullAccount() {
     UserDataManager& account = *UserDataManager::Instance();
     account.init();
     account.set(ACCOUNT_LEVEL, 50);
-    const size_t heroes = account.heroes.size();
-    const size_t units = account.units.size();
-    while (account.heroes.size() < 60)
-        account.addHero(account.heroes[account.heroes.size() % heroes]->get(PLAYER_ID), true);
-    while (account.units.size() < 100)
-        account.addUnit(account.units[account.units.size() % units]->get(PLAYER_ID), true);
+    enlarge(account);
     for (auto* roster : {&account.heroes, &account.units}) {
         for (const auto& record : *roster) record->set(PLAYER_OWNED, 1);
     }
-    const KSExcel& gear = GameManager::table(TABLE_HERO_GEAR);
-    for (int i = 0; i < 300; i++) account.addGearItem(gear.getInt(i % gear.rowCount(), idColumn), i + 1);
     for (const auto& item : account.gear) {
         if (PlayerInfo* const hero = account.findHero(item->get(GEAR_HERO))) hero->addGear(item.get(), false);
     }

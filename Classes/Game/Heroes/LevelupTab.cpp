@@ -37,6 +37,7 @@ enum TabArt {
     FRAME_COMPARE = 7,
     FRAME_AUTO = 8,
     FRAME_USED = 9,
+    OBJECT_USED = 1,
 };
 
 // The art of all screens.
@@ -344,7 +345,8 @@ void LevelupTab::drawLevelupItemUseEffect() {
             graphics->drawAni(GameManager::Instance()->mainAni, position, ROW_BURST, &effect.ticker);
         }
         const float height = (usedTextHeight + effect.seconds * usedTextRise) * screen.layoutScale();
-        graphics->drawAniOneObjStr(screen.mainAni, position - Vec2{0, height}, ROW_TAB, FRAME_USED, 0,
-                                   "-" + numberText(effect.amount), nullptr);
+        graphics->setObjStr(screen.mainAni, ROW_TAB, FRAME_USED, OBJECT_USED,
+                            "-" + numberText(effect.amount));
+        graphics->drawAniOneFrame(screen.mainAni, position - Vec2{0, height}, ROW_TAB, FRAME_USED, nullptr);
     }
 }

@@ -295,31 +295,35 @@ void LobbyRoster::drawList(bool enabled) {
     const int first = std::max(0, lineAt(0)) * layout.entriesInLine;
     const int end = std::min(entryCount(), (lineAt(scroll.visibleLength) + 1) * layout.entriesInLine);
 
-    graphics->setClip(window.x, window.y, window.width, window.height, false);
-    for (int entry = first; entry < end; ++entry) {
+    const auto placeOf = [&](int entry) {
         const float along = offset + (entry / layout.entriesInLine + 0.5f) * scroll.itemSize;
         const float across = (entry % layout.entriesInLine + 0.5f) / layout.entriesInLine;
-        const Vec2 place = isGrid ? Vec2{across * window.width, along} : Vec2{along, across * window.height};
-        drawEntry(entry, Vec2{window.x, window.y} + place, enabled);
+        return Vec2{window.x, window.y} +
+               (isGrid ? Vec2{across * window.width, along} : Vec2{along, across * window.height});
+    };
+
+    graphics->setClip(window.x, window.y, window.width, window.height, false);
+    for (int entry = first; entry < end && recordAt(entry); ++entry)
+        drawEntry(*recordAt(entry), placeOf(entry));
+    // After all icons, since a badge reaches over the next one.
+    for (int entry = first; entry < end && recordAt(entry); ++entry) {
+        graphics->drawEmptyButton(
+            mainAni, ROW_SCREEN, roster::FRAME_ENTRY, placeOf(entry),
+            [this, entry](int) { selectEntry(entry); }, enabled, &scroll, recordAt(entry)->upgradeBadge);
     }
     graphics->reSetClip();
 }
 
-void LobbyRoster::drawEntry(int entry, Vec2 position, bool enabled) {
-    PlayerInfo* const record = recordAt(entry);
-    if (!record) return;
+void LobbyRoster::drawEntry(PlayerInfo& record, Vec2 position) {
+    const bool showsLevel = record.get(PLAYER_OWNED) != 0;
+    LobbyManager::Instance()->drawPlayerIcon(position, &record, 1, showsLevel, false,
+                                             &record == selectedRecord);
+    if (kind != KIND_UNIT || !record.isNew) return;
 
-    LobbyManager::Instance()->drawPlayerIcon(position, record, 1, record->get(PLAYER_OWNED) != 0, false,
-                                             record == selectedRecord);
-    if (kind == KIND_UNIT && record->isNew) {
-        const KSDrawGuard guard(*graphics);
-        const Vec2 place = position - Vec2{0, layoutOf(listType).newMarkHeight * layoutScale()};
-        graphics->draw.size *= newMarkSize;
-        graphics->drawAni(GameManager::Instance()->mainAni, place, newMarkRow, &record->ticker);
-    }
-    graphics->drawEmptyButton(
-        mainAni, ROW_SCREEN, roster::FRAME_ENTRY, position, [this, entry](int) { selectEntry(entry); },
-        enabled, &scroll, record->upgradeBadge);
+    const KSDrawGuard guard(*graphics);
+    const Vec2 place = position - Vec2{0, layoutOf(listType).newMarkHeight * layoutScale()};
+    graphics->draw.size *= newMarkSize;
+    graphics->drawAni(GameManager::Instance()->mainAni, place, newMarkRow, &record.ticker);
 }
 
 void LobbyRoster::drawInfoBack() {

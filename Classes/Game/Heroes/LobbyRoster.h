@@ -82,7 +82,7 @@ private:
     int entryOf(const PlayerInfo* record) const;  // -1 when it isn't listed
     void showEntry(int entry);
     void scrollToSelection();
-    void drawEntry(int entry, Vec2 position, bool enabled);
+    void drawEntry(PlayerInfo& record, Vec2 position);
 
     const eDataKind kind;
     const int title;

@@ -14,6 +14,7 @@ enum ResultArt {
     ROW_RESULT = 51,
     FRAME_CAPTION = 0,
     OBJECT_CAPTION = 1,
+    OBJECT_STARS = 2,
     FRAME_KEY = 1,
     FRAME_KEY_PRESSED = 2,
     ROW_GRADE_BURST = 55,
@@ -121,7 +122,8 @@ void LobbyUnitManager::drawEvolutionResult() {
 
     if (subState == EVOLUTION_SHOWN && popupShown) {
         stateTimer += graphics->frameTime;
-        drawStarRow(*this, selectedRecord->get(PLAYER_EVOLUTION), starTickers);
+        const Vec2 stars = graphics->getObjPos(mainAni, ROW_RESULT, FRAME_CAPTION, OBJECT_STARS);
+        drawStarRow(*this, stars.y, selectedRecord->get(PLAYER_EVOLUTION), starTickers);
     }
     if (getPopupScale()) setState(STATE_NORMAL);
 }

@@ -40,6 +40,7 @@ enum Text {
 // Lengths of the layout, x aniScale.
 constexpr float listLeft = 50;
 constexpr float listAboveCentre = 230;
+constexpr float highestStart = 116;  // on a wide screen: below the account's panel
 constexpr float lineStep = 50;
 constexpr float textLeft = 60;
 constexpr float textWidth = 180;
@@ -100,7 +101,8 @@ void LobbyMain::drawUpgradeInfo(bool active) {
     if (DialogueManager::Instance()->isTutorialRunning()) return;
 
     const float scale = graphics->aniScale;
-    const Vec2 start{listLeft * scale, graphics->screenCentre.y - listAboveCentre * scale};
+    const Vec2 start{listLeft * scale,
+                     std::max(graphics->screenCentre.y - listAboveCentre * scale, highestStart * scale)};
     const Vec2 below = drawWorkList(
         upgradeList, upgradeLines(), start, [this](int) { doButtonShowHideUpgradeInfo(); }, active);
     drawWorkList(

@@ -26,6 +26,7 @@ enum SummonArt {
 
 constexpr float figureSize = 1.5f;
 constexpr float riseEachFrame = 120;
+constexpr float starsAboveBottom = 150;  // x aniScale
 
 constexpr float secondsOfHero = 2;
 constexpr float secondsOfAllStars = 10;
@@ -145,5 +146,6 @@ void LobbyManager::drawSummonFigure(Vec2 pos) {
 }
 
 void LobbyManager::drawSummonStars() {
-    drawStarRow(summonCanvas, selectedHero->get(PLAYER_EVOLUTION), summonStarTickers);
+    const float y = graphics->screenHeight - starsAboveBottom * graphics->aniScale;
+    drawStarRow(summonCanvas, y, selectedHero->get(PLAYER_EVOLUTION), summonStarTickers);
 }

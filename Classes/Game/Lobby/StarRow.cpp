@@ -11,18 +11,16 @@ namespace {
 enum StarArt { ROW_STAR = 80, ROW_EMPTY_STAR = 91 };
 
 constexpr float starWidth = 34;  // x aniScale
-constexpr float aboveBottom = 150;
 constexpr float secondsBetweenStars = 0.5f;
 
 }  // namespace
 
-void drawStarRow(KSUICanvas& canvas, int evolution, std::span<KSTicker> tickers) {
+void drawStarRow(KSUICanvas& canvas, float y, int evolution, std::span<KSTicker> tickers) {
     KSGraphics& graphics = *canvas.graphics;
     KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
     const int stars = std::min(evolution + 1, static_cast<int>(tickers.size()));
     const float width = starWidth * graphics.aniScale;
-    Vec2 pos{graphics.screenCentre.x - (stars - 1) * width / 2,
-             graphics.screenHeight - aboveBottom * graphics.aniScale};
+    Vec2 pos{graphics.screenCentre.x - (stars - 1) * width / 2, y};
     for (int star = 0; star < stars; ++star, pos.x += width) {
         graphics.drawAniOneFrame(ani, pos, ROW_EMPTY_STAR, 0, nullptr);
         if (canvas.stateTimer > star * secondsBetweenStars)

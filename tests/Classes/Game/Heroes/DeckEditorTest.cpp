@@ -222,6 +222,21 @@ TEST_F(DeckEditor, ButtonsHaveTheNumbersThatTutorialsKnow) {
     EXPECT_EQ(codes(), saved);
 }
 
+TEST_F(DeckEditor, OnlyRowsInTheWindowTakeButtons) {
+    for (const auto& unit : account->units) unit->set(PLAYER_OWNED, true);
+    open(DECK_MODE_CAMPAIGN);
+    play(1);
+    press(950, 600);
+    frames(1);
+    graphics->onScroll(950, 400);
+    play(1);
+    EXPECT_EQ(screen->scroll.target, -200);
+    savePicture("deck-scrolled");
+
+    EXPECT_TRUE(isButton(25, {137, -160})) << "the row of the heroes has left";
+    EXPECT_EQ(screen->selection, 3);
+}
+
 TEST_F(DeckEditor, DeployValuesFollowTheBuildings) {
     PlayerInfo& hero = *account->findHero(1);
     hero.set(PLAYER_COST, 777);
