@@ -1,5 +1,6 @@
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 
+#include "Classes/Game/Guild/Records/GuildInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/PopupManager.h"
@@ -29,6 +30,21 @@ void LobbyGuildManager::init() {
 void LobbyGuildManager::paint() {
     LobbyScreen::paint();
     LobbyManager::Instance()->drawFace();
+}
+
+void LobbyGuildManager::drawCampIcon(Vec2 pos, int edge, int symbol, float scale) {
+    constexpr int rowEdges = 73;
+    constexpr int rowSymbols = 74;
+    KSGraphics* const graphics = KSGraphics::Instance();
+    KSAnimationInfo* const ani = graphics->findAnimation("common_ui");
+    graphics->setAniSize(scale);
+    if (edge >= 0) graphics->drawAniOneFrame(ani, pos, rowEdges, edge, nullptr);
+    if (symbol >= 0) graphics->drawAniOneFrame(ani, pos, rowSymbols, symbol, nullptr);
+    graphics->setAniSize(1);
+}
+
+void LobbyGuildManager::drawCampIcon(Vec2 pos, const GuildInfo& guild, float scale) {
+    drawCampIcon(pos, guild.edge, guild.symbol, scale);
 }
 
 // ---- Text boxes ----

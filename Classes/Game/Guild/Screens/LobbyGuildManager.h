@@ -8,6 +8,8 @@
 #include "Classes/Game/Lobby/LobbyScreen.h"
 #include "platform/widgets/EditBox.h"
 
+class GuildInfo;
+
 // The "guild" animation, which all screens of the guild share.
 enum GuildArt {
     ROW_BASES = 30,  // of the members, by role and level
@@ -48,6 +50,10 @@ public:
     ~LobbyGuildManager() override;
     void init() override;
     void paint() override;
+
+    // A guild's emblem; -1 leaves that part out. The size of animations is 1 afterwards.
+    static void drawCampIcon(Vec2 pos, int edge, int symbol, float scale);
+    static void drawCampIcon(Vec2 pos, const GuildInfo& guild, float scale);
 
     // What is typed goes to the text that the box is for.
     void addEditBox(int tag);
