@@ -22,6 +22,8 @@ namespace {
 
 constexpr float designWidth = 1280;
 constexpr float longestFrame = 0.1f;  // seconds
+// While a frame stands still, as in the background, no reply can be read.
+constexpr float longestCountedWait = 1;
 
 // Distances in design units.
 constexpr float scrollDistance = 5;
@@ -175,6 +177,7 @@ void GameCanvas::releaseTutorialLock() {
 
 void GameCanvas::procNetwork() {
     NetworkManager* const network = NetworkManager::Instance();
+    if (isPastTitle()) network->procSilence(std::min(graphics->rawFrameTime, longestCountedWait));
     if (network->NetProcess() || network->isConnecting() || !isPastTitle()) return;
 
     if (currentState == GameState::Lobby && network->failedConnectCount != 0) {

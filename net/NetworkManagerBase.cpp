@@ -78,12 +78,12 @@ bool NetworkManagerBase::Migrate(const std::string& host, uint16_t port) {
     return connectToGameServer();
 }
 
-bool NetworkManagerBase::connectToGameServer() {
+bool NetworkManagerBase::connectToGameServer(const char* caller) {
     targetServerKind = SERVER_GAME;
     busy = Connect(currentHost, currentPort, false, true);
     if (busy) return true;
 
-    BNetUtil::Log("[NetworkManagerBase::Migrate] Failed to Connect..");
+    BNetUtil::Log(app::Format("[NetworkManagerBase::%s] Failed to Connect..", caller));
     ShutDown();
     reLoginPending = false;
     showErrorMessage(disconnected, "");
@@ -118,7 +118,22 @@ void NetworkManagerBase::reLogin() {
     if (savedPacket.GetType() == 0 && isBattleEnd(unanswered.GetType())) savedPacket = unanswered;
     currentServerKind = SERVER_GAME;
     reLoginPending = true;
+    silence = 0;
     connectToGameServer();
+}
+
+void NetworkManagerBase::procSilence(float seconds) {
+    if (!isRequestOut() || isDisconnectPopupShowing()) {
+        timedOut = false;
+        return;
+    }
+    silence += seconds;
+    if (silence < longestSilence) return;
+
+    silence = 0;
+    if (!std::exchange(timedOut, true)) return Disconnect();
+    ShutDown();
+    showErrorMessage(disconnected, "");
 }
 
 void NetworkManagerBase::doActionDisconnect() {
@@ -154,6 +169,7 @@ bool NetworkManagerBase::Send(const BOutPacket& packet) {
     if (!awaitsReply(packet.GetType())) return sent;
 
     unanswered = packet;
+    silence = 0;
     if (sent) return true;
 
     savedPacket = packet;
@@ -213,7 +229,7 @@ void NetworkManagerBase::OnDisconnected() {
     if (!std::exchange(migrateOnDisconnect, false)) return OnServerDisconnected();
 
     ShutDown();
-    connectToGameServer();
+    connectToGameServer("OnDisconnected");
 }
 
 void NetworkManagerBase::OnServerEstablished() {
@@ -224,13 +240,14 @@ void NetworkManagerBase::OnServerEstablished() {
 
 void NetworkManagerBase::OnServerConnectComplete() {
     if (std::exchange(reLoginPending, false)) {
+        BNetUtil::Log("ReLogin Connected");
         const UserDataManager& account = *UserDataManager::Instance();
-        SendReLoginRequest(account.userId, account.sessionKey);
-    } else if (movingToGameServer) {
-        SendMigrateInRequest(sessionA, sessionB);
-    } else {
-        SendCheckVersionRequest(market, clientVersion);
+        return SendReLoginRequest(account.userId, account.sessionKey);
     }
+
+    BNetUtil::Log("OnServerConnectComplete");
+    if (movingToGameServer) return SendMigrateInRequest(sessionA, sessionB);
+    SendCheckVersionRequest(market, clientVersion);
 }
 
 void NetworkManagerBase::OnServerDisconnected() {

@@ -99,6 +99,11 @@ public:
     // To the game's page in the store, for a newer version.
     void doButtonOpenMarket();
 
+    // Once a frame past the title. A server that leaves a request unanswered for too long has
+    // lost the connection; if the new one brings no answer either, the player is told.
+    void procSilence(float seconds);
+    static constexpr float longestSilence = 30;  // seconds
+
     // Only then the server takes requests of the game.
     bool isLoggedIn() const;
     // A refused request that has a reply goes out after the next login.
@@ -355,7 +360,7 @@ private:
     // Takes up the session again on a new connection.
     void reLogin();
     // To the current host; a failure asks the player to leave for the title.
-    bool connectToGameServer();
+    bool connectToGameServer(const char* caller = "Migrate");
     static std::string connectionLostText();
 
     void endSignIn();
@@ -373,7 +378,9 @@ private:
     uint64_t sessionB = 0;
     bool movingToGameServer = false;
     bool migrateOnDisconnect = false;
-    int reLoginTries = 0;  // since the last login
+    int reLoginTries = 0;   // since the last login
+    float silence = 0;      // seconds since the request or the re-login that is out
+    bool timedOut = false;  // and nothing has been answered since
     eServerKind targetServerKind = SERVER_NONE;
 
     BOutPacket savedPacket;  // sent again after the next login; empty when its type is 0

@@ -36,7 +36,10 @@ void NetworkManagerBase::OnRecv(BInPacket& packet) {
 void NetworkManagerBase::OnPacket(int id, BInPacket& packet) {
     if (id != Message::ReLoginResult) savedPacket.Init(0);
     // Before the handler runs, since that may send the next request.
-    if (id == replyTo(unanswered.GetType())) unanswered.Init(0);
+    if (id == replyTo(unanswered.GetType())) {
+        unanswered.Init(0);
+        timedOut = false;
+    }
 
     if (const Handler handler = handlerOf(id)) return (this->*handler)(packet);
     const GameReply* const reply = findReply(id);

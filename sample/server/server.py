@@ -37,6 +37,7 @@ These make things go wrong.
     result ID CODE [TEXT]    answers the next request ID with this result alone
     close-after ID           closes the connection instead of answering the next request ID
     lose-reply ID            likewise, but only when that request is carried out
+    ignore ID                never answers the next request ID, and stays connected
     close-before-hello       closes the next connection at once
     bad-hello                announces 129 bytes in the next hello
     bad-marker               sends the next message with a wrong marker
@@ -110,6 +111,9 @@ class Server:
         if request.id not in WITHOUT_USER and not (session.account and request.u64() == session.account.user):
             raise MessageError(f"request {request.id} names a user that hasn't logged in here")
 
+        if self.faults.happens(f"ignore {request.id}"):
+            return
+
         _name, reply_id = REQUESTS[request.id]
         answer = reply_to if request.id in WITHOUT_USER else self.repeats.reply_to
         reply = self.faults.results.pop(request.id, None) or answer(session, request)
@@ -171,8 +175,8 @@ class Server:
                 self.faults.results[int(id)] = reply.text(" ".join(text)) if text else reply
             case ["close-after", id]:
                 self.faults.closing.add(int(id))
-            case ["lose-reply", id]:
-                self.faults.next.add(f"lose-reply {int(id)}")
+            case ["lose-reply" | "ignore" as fault, id]:
+                self.faults.next.add(f"{fault} {int(id)}")
             case ["close-before-hello" | "bad-hello" | "bad-marker" as fault]:
                 self.faults.next.add(fault)
             case ["pieces"]:

@@ -68,6 +68,35 @@ TEST_F(Reconnect, ABattlesEndIsSentAgainAndOtherRequestsFail) {
     }
 }
 
+TEST_F(Reconnect, ASilentServerIsGivenUp) {
+    const auto waitAlmostTooLong = [this] {
+        for (int second = 1; second < NetworkManager::longestSilence; ++second) {
+            director.turn(1);
+            readAll();  // a keep-alive is no answer
+        }
+    };
+    network->busy = true;  // as at the store
+    for (int second = 0; second < 2 * NetworkManager::longestSilence; ++second) director.turn(1);
+    readAll();
+
+    for (const bool resendIsAnswered : {true, false}) {
+        SCOPED_TRACE(resendIsAnswered);
+        server.order("ignore 110");
+        network->SEND(request(Request::WariGariBattleEnd));
+        ASSERT_TRUE(hears("110"));
+        waitAlmostTooLong();
+        if (!resendIsAnswered) server.order("ignore 110");
+        director.turn(1);
+        ASSERT_TRUE(hears("106 110"));
+        readAll();
+        EXPECT_EQ(network->isRequestOut(), !resendIsAnswered);
+    }
+    for (int second = 0; second < NetworkManager::longestSilence; ++second) director.turn(1);
+    EXPECT_TRUE(network->isDisconnectPopupShowing());
+    pressPopup();
+    EXPECT_EQ(lobby->state, LOBBY_TITLE);
+}
+
 TEST_F(Reconnect, ARequestMadeWithoutAConnectionWaitsForIt) {
     server.order("close");
     ASSERT_TRUE(until([&] { return network->isConnecting(); }));

@@ -24,7 +24,6 @@ constexpr int rowLogo = 4;
 constexpr float videoRestart = 0.5f;
 constexpr float longestVideo = 30;
 constexpr float logoTime = 3;
-constexpr float longestSilence = 30;
 constexpr float longestSignIn = 60;
 
 // How the art fits screens of other shapes.
@@ -226,7 +225,7 @@ void LobbyTitle::procSilence() {
 
     if (subState == TITLE_SIGN_IN) {
         if (silence > longestSignIn) giveUpSignIn();
-    } else if (silence > longestSilence) {
+    } else if (silence > NetworkManager::longestSilence) {
         silence = 0;
         network->ShutDown();
         network->showErrorMessage(NetworkManager::disconnected, "");
