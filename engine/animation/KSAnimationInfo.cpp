@@ -50,7 +50,8 @@ bool AniFile::read(KSAnimationInfo& ani) {
     }
     if (version > 65) {
         for (int i : {0, 1, 3, 2}) ani.points[i] = point();
-        file.skip(4 * 4);
+        file.skip(2 * 4);  // the editor's zoom
+        ani.extent = point();
     }
     if (version > 7) {
         readNames(file.u8(), ani.groupSlots.size(), ani.groupNames);

@@ -87,4 +87,5 @@ struct KSAnimationInfo {
     std::set<int> formerGroupSlots;       // replaced by a skin, and kept as long as the set
 
     std::array<Vec2, 4> points;  // maps: 0 and 3 are the edges of the ground
+    Vec2 extent;                 // its width and height
 };

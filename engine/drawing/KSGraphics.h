@@ -139,6 +139,12 @@ public:
     void addVertices(const KSGid& group, int image, float x, float y);
     void addVertices(const KSGid& group, const KSAniObjInfo& object, float x, float y, bool timeline);
 
+    // A sprite's shader is part of its material. Draws take the one of the settings.
+    void setShader(platform::Material& sprite, AniShader shader) const {
+        sprite.shader = shaders[static_cast<size_t>(shader)]->number();
+    }
+    void graySprite(platform::Material& sprite) const { setShader(sprite, AniShader::Gray); }
+
     // The slot, or -1 also for a group that is loaded already: that counts as one more user.
     int loadGID(std::string_view name, float scale, bool loadTextures);
     int loadGIDOneImage(std::string_view name, int image, float scale);
@@ -221,6 +227,8 @@ public:
                        KSTicker* ticker);
     void drawAniOneObj(KSAnimationInfo* ani, Vec2 position, int sub, int frame, int object, KSTicker* ticker);
     void drawAniOneObjCenter(KSAnimationInfo* ani, int sub, int frame, int object, KSTicker* ticker);
+    // Covers the screen with the image of the frame's first object.
+    void drawAniOneTiledLayer(const KSAnimationInfo* ani, Vec2 position, int sub, int frame);
 
     // One object with a text for this draw; the UseAniStr forms put the value into
     // the object's own text as its format.
@@ -330,6 +338,8 @@ public:
                          bool onScreenOnly, bool active, SCROLL* scroll = nullptr, bool badge = false,
                          bool pressShift = true);
     KSBUTTON* drawButton(KSAnimationInfo* ani, int sub, int normalFrame, int pressedFrame, Vec2 position,
+                         bool onScreenOnly, bool active, SCROLL* scroll, bool badge, bool pressShift = true);
+    KSBUTTON* drawButton(KSAnimationInfo* ani, int sub, int normalFrame, int pressedFrame, Vec2 position,
                          ButtonAction action, bool active = true, SCROLL* scroll = nullptr,
                          bool badge = false, bool pressShift = true);
     KSBUTTON* drawButton(KSAnimationInfo* ani, int sub, int normalFrame, int pressedFrame, Vec2 position,
@@ -344,10 +354,16 @@ public:
     KSBUTTON* drawAniButton(KSAnimationInfo* ani, int normalSub, int pressedSub, Vec2 position,
                             ButtonAction action, bool active = true, SCROLL* scroll = nullptr,
                             bool badge = false);
+    KSBUTTON* drawAniButton(KSAnimationInfo* ani, int normalSub, int pressedSub, Vec2 position,
+                            bool onScreenOnly, bool active, SCROLL* scroll = nullptr, bool badge = false);
+    KSBUTTON* drawAniButtonCenter(KSAnimationInfo* ani, int normalSub, int pressedSub, bool onScreenOnly,
+                                  bool active, SCROLL* scroll = nullptr, bool badge = false);
 
     // A text in a box of colour. The font size stays as given.
     KSBUTTON* drawTextButton(std::string_view text, int textColor, float fontSize, int color,
                              int pressedColor, Vec2 center, bool onScreenOnly, bool active);
+    KSBUTTON* drawTextButton(std::string_view text, int textColor, float fontSize, int color,
+                             int pressedColor, Vec2 center, ButtonAction action, bool active = true);
 
     void setButtonAction(KSBUTTON* button, ButtonAction action);
     void setButtonAction(int index, ButtonAction action);
@@ -463,6 +479,7 @@ private:
     std::string languageCode;
 
     platform::Label* prepareLabel(std::string_view text);
+    static void setFontShader(platform::Label& label, AniShader shader);  // once it has its colour
     void showLabel(platform::Label& label, float centreX, float centreY);
     void drawTaggedString(float x, float y, std::string_view text, int align);
     void applyTag(std::string_view tag, Color3B& colorBefore);

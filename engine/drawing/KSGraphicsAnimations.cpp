@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include <cmath>
+
 #include "engine/animation/KSAniPainter.h"
 #include "engine/animation/KSAniTimeline.h"
 #include "engine/drawing/KSGraphics.h"
@@ -277,6 +279,28 @@ void KSGraphics::drawAniOneObj(KSAnimationInfo* ani, Vec2 position, int sub, int
 
 void KSGraphics::drawAniOneObjCenter(KSAnimationInfo* ani, int sub, int frame, int object, KSTicker* ticker) {
     drawAniOneObj(ani, screenCentre, sub, frame, object, ticker);
+}
+
+void KSGraphics::drawAniOneTiledLayer(const KSAnimationInfo* ani, Vec2 position, int sub, int frame) {
+    const KSImage* const image = getImage(ani, sub, frame, 0);
+    if (!image) return;
+
+    const KSAniObjInfo& object = *ani->objectAt(sub, frame, 0);
+    const KSGid& group = groups[ani->groupSlots[object.group]];
+    const Vec2 tile = Vec2{image->width, image->height} * (group.scale * draw.size);
+    if (tile.x < 1 || tile.y < 1) return;
+
+    const auto firstTile = [](float start, float length) {
+        return start > length / 2 ? std::fmod(start, length) - length : start;
+    };
+    const Vec2 corner = position - ani->extent * (draw.size / 2);
+    for (float y = firstTile(corner.y, tile.y);; y += tile.y) {
+        for (float x = firstTile(corner.x, tile.x);; x += tile.x) {
+            drawGID(group, object.index, x, y);
+            if (x + tile.x / 2 > screenWidth) break;
+        }
+        if (y + tile.y / 2 > screenHeight) return;
+    }
 }
 
 // ---- How they are drawn ----

@@ -172,11 +172,18 @@ KSBUTTON* KSGraphics::drawButton(KSAnimationInfo* ani, int sub, int normalFrame,
     return drawButton(ani, sub, normalFrame, pressedFrame, position, std::move(action), active);
 }
 
+KSBUTTON* KSGraphics::drawButton(KSAnimationInfo* ani, int sub, int normalFrame, int pressedFrame,
+                                 Vec2 position, bool onScreenOnly, bool active, SCROLL* scroll, bool badge,
+                                 bool pressShift) {
+    return drawButton(ani, sub, normalFrame, pressedFrame, position.x, position.y, onScreenOnly, active,
+                      scroll, badge, pressShift);
+}
+
 KSBUTTON* KSGraphics::drawButtonCenter(KSAnimationInfo* ani, int sub, int normalFrame, int pressedFrame,
                                        bool onScreenOnly, bool active, SCROLL* scroll, bool badge,
                                        bool pressShift) {
-    return drawButton(ani, sub, normalFrame, pressedFrame, screenCentre.x, screenCentre.y, onScreenOnly,
-                      active, scroll, badge, pressShift);
+    return drawButton(ani, sub, normalFrame, pressedFrame, screenCentre, onScreenOnly, active, scroll, badge,
+                      pressShift);
 }
 
 KSBUTTON* KSGraphics::drawAniButton(KSAnimationInfo* ani, int normalSub, int pressedSub, float x, float y,
@@ -206,6 +213,25 @@ KSBUTTON* KSGraphics::drawAniButton(KSAnimationInfo* ani, int normalSub, int pre
                                     ButtonAction action, bool active, SCROLL* scroll, bool badge) {
     KSBUTTON* const button =
         drawAniButton(ani, normalSub, pressedSub, position.x, position.y, false, active, scroll, badge);
+    setButtonAction(button, std::move(action));
+    return button;
+}
+
+KSBUTTON* KSGraphics::drawAniButton(KSAnimationInfo* ani, int normalSub, int pressedSub, Vec2 position,
+                                    bool onScreenOnly, bool active, SCROLL* scroll, bool badge) {
+    return drawAniButton(ani, normalSub, pressedSub, position.x, position.y, onScreenOnly, active, scroll,
+                         badge);
+}
+
+KSBUTTON* KSGraphics::drawAniButtonCenter(KSAnimationInfo* ani, int normalSub, int pressedSub,
+                                          bool onScreenOnly, bool active, SCROLL* scroll, bool badge) {
+    return drawAniButton(ani, normalSub, pressedSub, screenCentre, onScreenOnly, active, scroll, badge);
+}
+
+KSBUTTON* KSGraphics::drawTextButton(std::string_view text, int textColor, float fontSize, int color,
+                                     int pressedColor, Vec2 center, ButtonAction action, bool active) {
+    KSBUTTON* const button =
+        drawTextButton(text, textColor, fontSize, color, pressedColor, center, false, active);
     setButtonAction(button, std::move(action));
     return button;
 }

@@ -37,10 +37,10 @@ inline void KSGraphics::drawImage(const KSGid& group, int image, Vec2 scale, pla
                    quad.flipY ? 1 - source.anchor.y : source.anchor.y};
     quad.size = {pixels.width * scale.x * group.scale, pixels.height * scale.y * group.scale};
     quad.part = texture->partOf(pixels);
-    sprites.add({.texture = texture->number(),
-                 .shader = shaders[static_cast<size_t>(draw.shader)]->number(),
-                 .blend = source.additive ? additiveBlend : normalBlend},
-                quad, pendingClip, drawOrder);
+    platform::Material material{.texture = texture->number(),
+                                .blend = source.additive ? additiveBlend : normalBlend};
+    setShader(material, draw.shader);
+    sprites.add(material, quad, pendingClip, drawOrder);
 }
 
 void KSGraphics::addVertices(const KSGid& group, int image, float x, float y) {

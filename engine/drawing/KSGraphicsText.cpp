@@ -58,13 +58,16 @@ platform::Label* KSGraphics::prepareLabel(std::string_view text) {
     return label;
 }
 
+void KSGraphics::setFontShader(platform::Label& label, AniShader shader) {
+    if (shader != AniShader::Gray) return;
+
+    const uint8_t grey = (label.color.r + label.color.g + label.color.b) / 3;
+    label.color = {grey, grey, grey};
+}
+
 void KSGraphics::showLabel(platform::Label& label, float centreX, float centreY) {
-    Color3B color = draw.textColor;
-    if (draw.shader == AniShader::Gray) {
-        const uint8_t grey = (color.r + color.g + color.b) / 3;
-        color = {grey, grey, grey};
-    }
-    label.color = color;
+    label.color = draw.textColor;
+    setFontShader(label, draw.shader);
     label.opacity = draw.alphaByte;
     label.anchor = {0.5f, 0.5f};
     label.position = {centreX, screenHeight - centreY};

@@ -68,3 +68,9 @@ bool BInPacket::read(void* destination, int length) {
     cursor += length;
     return true;
 }
+
+std::string BInPacket::DumpString() const {
+    std::string text = app::Format("[DataLen:%d] ", size);
+    for (int i = 0; i < size; ++i) text += app::Format("%02x ", data[i]);
+    return text;
+}

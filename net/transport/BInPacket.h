@@ -42,6 +42,8 @@ public:
     // A text longer than longestText reads as empty, and its bytes are not skipped.
     std::string GetString();
 
+    std::string DumpString() const;  // its size and its bytes, for a log
+
     int length() const { return size; }
     int remaining() const { return size - cursor; }
 

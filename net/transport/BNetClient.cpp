@@ -14,6 +14,12 @@ BNetClient::~BNetClient() = default;
 
 // ---- Connection ----
 
+bool BNetClient::StartUp(unsigned int seconds, unsigned int microseconds) {
+    CleanUp();
+    selectTimeout = {seconds, microseconds};
+    return true;
+}
+
 bool BNetClient::Connect(const std::string& host, uint16_t port, bool resolve, bool nonBlocking) {
     if (connection) {
         BNetUtil::Log(
@@ -86,8 +92,8 @@ bool BNetClient::NetProcess() {
         return false;
     }
 
-    timeval noWait{};
-    if (select(connection->socket + 1, &readSet, &writeSet, &errorSet, &noWait) == -1) {
+    timeval timeout = selectTimeout;  // select() counts it down
+    if (select(connection->socket + 1, &readSet, &writeSet, &errorSet, &timeout) == -1) {
         if (errno == EINTR) return true;
         BNetUtil::Log(app::Format("[BNetClient::NetProcess] select return error:%d", errno));
         return false;

@@ -19,6 +19,9 @@ public:
     BNetClient();
     virtual ~BNetClient();
 
+    // Drops the connection, and lets each pump from now on wait so long for the socket.
+    bool StartUp(unsigned int seconds, unsigned int microseconds);
+
     // Refused while there is a connection. A lookup by name blocks. The next pump
     // reports a connection that could not even be started as lost.
     bool Connect(const std::string& host, uint16_t port, bool resolve, bool nonBlocking);
@@ -67,6 +70,7 @@ private:
     bool connecting = false;
     bool authenticating = false;  // the server's hello is awaited
 
+    timeval selectTimeout{};
     fd_set readSet;
     fd_set writeSet;
     fd_set errorSet;

@@ -103,6 +103,12 @@ void BNetObj::AddErrorCount() {
 // ---- Receiving ----
 
 bool BNetObj::Recv() {
+    if (const int capacity = static_cast<int>(receiveBuffer.size()); receivePending >= capacity) {
+        BNetUtil::Log(
+            app::Format("[BNetObj::Recv] => Recv Buffer is full.. : %d / %d", receivePending, capacity));
+        return false;
+    }
+
     const ssize_t length =
         recv(socket, receiveBuffer.data() + receivePending, receiveBuffer.size() - receivePending, 0);
     if (length > 0) {
@@ -163,6 +169,11 @@ bool BNetObj::Send(const BOutPacket& packet) {
 
     // The peer hardly reads any more: it may fall behind a few times, not for ever.
     if (sendBuffer.size() + frameLength >= sendLimit) {
+        if (errorCount > maxErrorCount) {
+            BNetUtil::Log("[BNetObj::Send(BOutPacket] Error Count fail.. so disconnect...");
+            Disconnect();
+            return false;
+        }
         sendLimit += frameLength;
         AddErrorCount();
     }

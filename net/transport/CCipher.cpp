@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <span>
 
 #include "net/transport/SharedKeys.h"
 
@@ -78,4 +77,20 @@ std::string CCipher::DecryptString(const ByteBuffer& data) {
 
     const auto text = plain.begin() + lengthBytes;
     return {text, std::find(text, text + length, 0)};
+}
+
+bool CCipher::EncryptStr(std::span<uint8_t> destination, const char* text) {
+    const ByteBuffer data = EncryptString(text);
+    if (data.size() > destination.size()) return false;
+
+    std::ranges::copy(data, destination.begin());
+    return true;
+}
+
+bool CCipher::DecryptStr(std::span<char> destination, std::span<const uint8_t> data) {
+    const std::string text = DecryptString({data.begin(), data.end()});
+    if (text.size() >= destination.size()) return false;
+
+    std::copy_n(text.c_str(), text.size() + 1, destination.begin());
+    return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -21,4 +22,7 @@ public:
     // A text with its length in front, always from the default key.
     static ByteBuffer EncryptString(std::string_view text);
     static std::string DecryptString(const ByteBuffer& data);
+    // The same on plain arrays. False, and nothing written, when the destination is too short.
+    static bool EncryptStr(std::span<uint8_t> destination, const char* text);
+    static bool DecryptStr(std::span<char> destination, std::span<const uint8_t> data);
 };

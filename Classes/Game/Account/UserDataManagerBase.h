@@ -213,6 +213,7 @@ public:
     void loadCampMissionForNet(BInPacket& packet);
     void setShopInfo(BInPacket& packet, eShopKind kind, bool withExtra);
     void addItemForNet(BInPacket& packet);
+    void setItemDataForInven(BInPacket& packet) { addItemForNet(packet); }
     void setGearRewardForNet(BInPacket& packet, bool asReward);
     void setChapterDataForNet(BInPacket& packet, int chapter);
 
@@ -230,6 +231,11 @@ public:
     PlayerInfo* findVehicleID(uint64_t uid);
     PlayerInfo* addHero(int code, bool owned);
     PlayerInfo* addUnit(int code, bool owned);
+    PlayerInfo* addHero(std::unique_ptr<PlayerInfo> hero);
+    PlayerInfo* addUnit(std::unique_ptr<PlayerInfo> unit);
+    // Only for records that no deck or screen holds.
+    void removeHero(const PlayerInfo* hero);
+    void removeUnit(const PlayerInfo* unit);
 
     // ---- Gear and items ----
     ItemInfo* getGearItem(int index);
@@ -237,7 +243,9 @@ public:
     ItemInfo* findGearItemID(uint64_t uid);
     ItemInfo* addGearItem(int code, uint64_t uid);
     ItemInfo* addGearItem(std::unique_ptr<ItemInfo> item);
+    ItemInfo* addGearItem(const ItemInfo& item);  // a new one with its code and uid
     bool removeGearItem(ItemInfo* item);
+    bool removeGearItem(int index) { return removeGearItem(getGearItem(index)); }
     int getMaxGearInven() const;
 
     EtcItemInfo* getItem(int index);
@@ -317,6 +325,9 @@ public:
     void showBattleCoinErrorMsg();
     void showWorldBossCoinErrorMsg();
     void showGuildCoinErrorMsg();
+    static void doButtonGoGoldShop();
+    static void doButtonGoJewelShop();
+    static void doButtonGoStaminaShop();
 
     // ---- Notifications ----
     bool getPushOn(int kind, int delaySeconds) const;

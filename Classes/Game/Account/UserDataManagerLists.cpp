@@ -41,17 +41,21 @@ bool removeFrom(List<Record>& list, const Record* record) {
     return std::erase_if(list, [record](const auto& each) { return each.get() == record; }) > 0;
 }
 
+PlayerInfo& append(List<PlayerInfo>& roster, std::unique_ptr<PlayerInfo> record) {
+    record->listIndex = static_cast<int>(roster.size());
+    return *roster.emplace_back(std::move(record));
+}
+
 PlayerInfo& addRecord(List<PlayerInfo>& roster, int code, int kind, bool owned) {
     auto record = std::make_unique<PlayerInfo>();
     record->set(PLAYER_ID, code);
     record->set(PLAYER_KIND, kind);
     record->set(PLAYER_OWNED, owned);
     record->set(PLAYER_LEVEL, 1);
-    record->listIndex = static_cast<int>(roster.size());
     record->initSkill();
     if (kind == KIND_UNIT) record->set(PLAYER_EVOLUTION, GameManager::getData(code, evolutionColumn));
     record->calBaseStat(1);
-    return *roster.emplace_back(std::move(record));
+    return append(roster, std::move(record));
 }
 
 }  // namespace
@@ -65,6 +69,23 @@ PlayerInfo* UserDataManagerBase::addHero(int code, bool owned) {
 PlayerInfo* UserDataManagerBase::addUnit(int code, bool owned) {
     return &addRecord(units, code, GameManager::getDataKind(code), owned);
 }
+
+PlayerInfo* UserDataManagerBase::addHero(std::unique_ptr<PlayerInfo> hero) {
+    return &append(heroes, std::move(hero));
+}
+
+PlayerInfo* UserDataManagerBase::addUnit(std::unique_ptr<PlayerInfo> unit) {
+    return &append(units, std::move(unit));
+}
+
+void UserDataManagerBase::removeHero(const PlayerInfo* hero) {
+    for (const auto& item : gear) {
+        if (hero && item->wearer == hero) item->wearer->removeGear(item.get());
+    }
+    removeFrom(heroes, hero);
+}
+
+void UserDataManagerBase::removeUnit(const PlayerInfo* unit) { removeFrom(units, unit); }
 
 void UserDataManagerBase::addBase(int code) { addRecord(bases, code, KIND_BASE_BUILDING, false); }
 
@@ -147,6 +168,10 @@ ItemInfo* UserDataManagerBase::addGearItem(int code, uint64_t uid) {
 
 ItemInfo* UserDataManagerBase::addGearItem(std::unique_ptr<ItemInfo> item) {
     return gear.emplace_back(std::move(item)).get();
+}
+
+ItemInfo* UserDataManagerBase::addGearItem(const ItemInfo& item) {
+    return addGearItem(item.get(GEAR_ID), item.uid);
 }
 
 bool UserDataManagerBase::removeGearItem(ItemInfo* item) {

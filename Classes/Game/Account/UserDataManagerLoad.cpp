@@ -155,7 +155,7 @@ void UserDataManagerBase::loadProgress(BInPacket& packet) {
 // Heroes wear gear, which is there before them.
 void UserDataManagerBase::loadBelongings(BInPacket& packet) {
     const int stacks = packet.Get<uint8_t>();
-    for (int i = 0; i < stacks; i++) addItemForNet(packet);
+    for (int i = 0; i < stacks; i++) setItemDataForInven(packet);
     set(ACCOUNT_GEAR_EXPANSIONS, packet.Get<uint8_t>());
     setGearRewardForNet(packet, false);
 

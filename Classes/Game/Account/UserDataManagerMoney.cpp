@@ -40,10 +40,10 @@ void tell(GeneralText text) {
                                        KSGraphics::Instance()->getStrData(text));
 }
 
-void offerShop(GeneralText text, void (LobbyManager::*showShop)()) {
+void offerShop(GeneralText text, void (*showShop)()) {
     PopupManager* const popup = PopupManager::Instance();
     popup->setPopup(PopupKind::Message, PopupButtons::Two, KSGraphics::Instance()->getStrData(text));
-    popup->setButtonAction0([showShop] { std::invoke(showShop, LobbyManager::Instance()); });
+    popup->setButtonAction0(showShop);
 }
 
 bool covers(int held, int amount) { return amount >= 0 || int64_t{held} + amount >= 0; }
@@ -92,17 +92,17 @@ bool UserDataManagerBase::addGuildCoin(int amount, bool showPopup) {
     return false;
 }
 
-void UserDataManagerBase::showCoinErrorMsg() {
-    offerShop(TEXT_NOT_ENOUGH_GOLD, &LobbyManager::doShowChargeCoin);
-}
+void UserDataManagerBase::showCoinErrorMsg() { offerShop(TEXT_NOT_ENOUGH_GOLD, doButtonGoGoldShop); }
 
-void UserDataManagerBase::showJewelErrorMsg() {
-    offerShop(TEXT_NOT_ENOUGH_JEWEL, &LobbyManager::doShowJewelShop);
-}
+void UserDataManagerBase::showJewelErrorMsg() { offerShop(TEXT_NOT_ENOUGH_JEWEL, doButtonGoJewelShop); }
 
-void UserDataManagerBase::showStaminaErrorMsg() {
-    offerShop(TEXT_NOT_ENOUGH_STAMINA, &LobbyManager::doShowChargeStamina);
-}
+void UserDataManagerBase::showStaminaErrorMsg() { offerShop(TEXT_NOT_ENOUGH_STAMINA, doButtonGoStaminaShop); }
+
+void UserDataManagerBase::doButtonGoGoldShop() { LobbyManager::Instance()->doShowChargeCoin(); }
+
+void UserDataManagerBase::doButtonGoJewelShop() { LobbyManager::Instance()->doShowJewelShop(); }
+
+void UserDataManagerBase::doButtonGoStaminaShop() { LobbyManager::Instance()->doShowChargeStamina(); }
 
 void UserDataManagerBase::showBattleCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_BATTLE_COIN); }
 

@@ -64,7 +64,8 @@ void BuffInfo::calBaseStat(int index) {
 void BuffInfo::readSource(int index) {
     const int kind = get(BUFF_STAT_SOURCE_KIND);
     const int id = get(BUFF_STAT_SOURCE_ID);
-    if (kind == KIND_ACTIVE_SKILL || kind == KIND_PASSIVE_SKILL || kind == KIND_OBJECT_SKILL) {
+    if (kind == KIND_ACTIVE_SKILL || kind == KIND_PASSIVE_SKILL || kind == KIND_OBJECT_SKILL ||
+        kind == KIND_GUILD_SKILL) {
         set(BUFF_STAT_TYPE, setBuffType(GameManager::getStrData(id, index)));
     }
     if (get(BUFF_STAT_TYPE) == BUFF_NONE) return;
@@ -97,6 +98,10 @@ void BuffInfo::readSource(int index) {
             set(BUFF_STAT_CHANCE, cell(first + 2));
             break;
         }
+        case KIND_GUILD_SKILL:
+            set(BUFF_STAT_TARGET, cell(8 + 3 * index));
+            set(BUFF_STAT_VALUE, grown(9 + 3 * index));
+            [[fallthrough]];
         case KIND_BUFF_CARD:
             set(BUFF_STAT_CHANCE, 10000);
             set(BUFF_STAT_DURATION, -1);

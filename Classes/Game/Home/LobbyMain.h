@@ -96,6 +96,7 @@ public:
     };
     void doButtonHeroMenu(int menu);
     void doButtonBattleMenu(int menu);
+    void doButtonGoGoldStorge();
 
     // ---- The menus along the sides, and the shops on the map ----
     enum OptionMenu { OPTION_PRESENT = 0, OPTION_ATTENDANCE, OPTION_MAIL, OPTION_COMMUNITY, OPTION_MORE };

@@ -290,3 +290,5 @@ void LobbyMain::procGuideQuestMove() {
     if (move->then == IN_GUILD && lobby->state != LOBBY_GUILD_MAIN)
         lobby->guideQuestMove = LobbyManager::noMove;
 }
+
+void LobbyMain::doButtonGoGoldStorge() { LobbyManager::Instance()->setState(LOBBY_GOLD_STORAGE, true); }

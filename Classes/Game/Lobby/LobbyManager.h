@@ -119,6 +119,8 @@ public:
     void doButtonUniversalCell();
     void doShowMail();
     void doShowQuest();
+    enum FooterButton { FOOTER_HEROES, FOOTER_BASE, FOOTER_QUESTS, FOOTER_INVENTORY, FOOTER_MAIL };
+    void doButtonFooter(int button);
     void doShowGuideQuest();
     void doShowCampMission();
     void doShowOption(int tab);
@@ -177,6 +179,8 @@ public:
     void setQuestMessage(const std::string& title, eQuestMessage kind);  // of one that is fulfilled
     void setBroadCastMessage(std::unique_ptr<BROADCAST_MSG> message);
     void resetMessage() { messages.clear(); }
+    void resetQuestMessage() { questMessages.clear(); }
+    void resetBroadCastMessage() { broadcasts.clear(); }
     void drawMessage();
     void drawQuestMessage();
     void drawBroadCasttMessage();  // in battle as well

@@ -188,3 +188,13 @@ void LobbyManager::doButtonGoStage(int place) {
     setState(LOBBY_STAGE_SELECT, true);
     focusCurrentStage();
 }
+
+void LobbyManager::doButtonFooter(int button) {
+    switch (button) {
+        case FOOTER_HEROES: return setState(LOBBY_HEROES, true);
+        case FOOTER_BASE: return setState(LOBBY_COMMANDER, true);
+        case FOOTER_QUESTS: return doShowQuest();
+        case FOOTER_INVENTORY: return doShowInven();
+        case FOOTER_MAIL: return doShowMail();
+    }
+}

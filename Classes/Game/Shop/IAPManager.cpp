@@ -51,6 +51,11 @@ const IAP_ITEM* IAPManager::getIapItem(int index) const {
     return index >= 0 && index < static_cast<int>(items.size()) ? &items[index] : nullptr;
 }
 
+const IAP_ITEM* IAPManager::findIapItem(const std::string& name) const {
+    const auto found = std::ranges::find(items, name, &IAP_ITEM::name);
+    return found == items.end() ? nullptr : &*found;
+}
+
 void IAPManager::onGetProducts(const std::string& json) {
     const Json::Value root = platform::parseJsonObject(json);
     if (root.isNull()) return;

@@ -31,7 +31,8 @@ public:
 
     // Tells the store about key and items, whenever these have changed.
     void init();
-    const IAP_ITEM* getIapItem(int index) const;  // null outside
+    const IAP_ITEM* getIapItem(int index) const;                 // null outside
+    const IAP_ITEM* findIapItem(const std::string& name) const;  // null without one
 
     // ---- Buying ----
     // Some markets want the player to be asked before he pays. A no leaves no trace.
