@@ -102,7 +102,7 @@ class Account:
 
     mails: list[Mail] = field(init=False)
     missions: list[Mission] = field(default_factory=lambda: [Mission(1, 1)] + [Mission() for _ in range(9)])
-    goals_reached: Counter = field(default_factory=lambda: Counter({1: 1, 2: 1, 3: 1}))  # steps of the main quests
+    goals_reached: Counter = field(default_factory=lambda: Counter(FIRST_GOALS))  # steps of the main quests
     guide_quest: int = 4
     guide_quest_done: bool = False
     days_attended: int = 3
@@ -307,6 +307,9 @@ FIRST_WORK = {
 
 # What the account has done so far.
 FIRST_DEEDS = {0: 40, 1: 25, 2: 5, 3: 3, 6: 4, 8: 2, 11: 1, 12: 1, 14: 1, 18: 2, 19: 1200, 20: 90}
+
+# Steps of the main quests whose rewards are taken. Two wait: those for stages and for the gear's room.
+FIRST_GOALS = {1: 1, 2: 1, 3: 2, 4: 2, 7: 1, 8: 1}
 
 FIRST_QUESTS = {Quest.GEAR_ENCHANTMENTS: 2, Quest.HERO_BATTLE: 1}  # both are fulfilled
 
