@@ -15,6 +15,7 @@ class Player;
 class PlayerInfo;
 class SkillInfo;
 class SubChapterInfo;
+struct ModeEnding;
 
 // The buttons and gauges over a battle, with its pause and result screens. It lives for the
 // whole run and is set up anew for each battle.
@@ -130,6 +131,9 @@ public:
     void doPostGameWonDialogue();
     void doNetGameInfinityBattleLoseOk();
     void doNetInfinityBattleNextOk(int choice);
+    void doNetSendHeroBattleEnd();  // these three are sent again after a refusal
+    void doNetSendHeroBattleStop();
+    void doNetSendHeroBattleContinue();
     void doNetHeroBattleEndOk();
     void doNetHeroBattleStopOk();
     void doNetHeroBattleContinueOk();
@@ -240,6 +244,39 @@ private:
     void drawSkillRim(int index, SkillInfo& skill, Vec2 place);
     void drawHeroComboGauge(Vec2 place);
     void drawComboFill(const Player& hero, Vec2 place);
+
+    // ---- The modes with a HUD of their own: first what they share, from "hero_ui" ----
+    void drawModeFrame(Vec2 place, int row, int frame);
+    void drawModeBar(Vec2 place, int row, int areaFrame, int barFrame, float share);
+    void drawLargeNumber(Vec2 place, int value, float size, int align);
+    void drawModeClock(float x);
+    void drawPauseAndSpeed(float speedOffset = 0);
+    Vec2 drawMemberPanel(int index, float life);  // returns the place of his icon
+    static void drawMainHeroGauge();
+    static float easeLife(Player& unit);          // its gauge, moved on by a frame: 0 to 1
+    static const Player* findLivingUnit(int id);  // on the player's side
+
+    void drawHeroModeGameUI();
+    void drawRunNumbers();
+    void drawPlayedCards();
+    void drawOpponentTeam();
+
+    void drawWarigariModeGameUI();
+    void drawWaveMark(int index, Vec2 place);
+    void drawCollectedGold();
+    void drawEmptyDeployBar();
+
+    void drawInfinityModeGameUI();
+    void drawPenalties();
+    void drawFloorProgress();
+
+    void drawWorldBossModeGameUI();
+    void drawDamageCounter();
+    void drawWorldBossPanel(Player& unit, Vec2 place);
+    void drawWorldBossRanking();
+
+    void drawGuildBossBattleGameUI();
+    void drawGuildBossBattlePlayerUI(PlayerInfo* record, Vec2 pos, float size, int slot);
 
     // ---- Messages ----
     void procMessage();
@@ -353,17 +390,35 @@ private:
     void reloadStage();
     void leaveForStageMap();
 
+    // ---- The hero battle: between two waves, and the end of the run ----
+    void celebrateWave();
+    void reportWave();
+    void openWavePopup();
+    void drawWavePopup();
+    void stopRun();
+    void setUpNextWave();
+    void drawGameHeroModeWon();
+    void setUpRunResult();
+    void drawRunResult();
+
     // ---- The other ends ----
     void giveUp();
-    void drawGameGuildDungeonBattleWon();
-    void drawGameGuildDungeonBattleLose();
-    void procUnreportedEnd();
-    bool drawDungeonVictory();  // true when it was tapped
+
+    // ---- The end of a battle against a boss, in a dungeon, at a camp or in Warigari ----
+    void drawGameModeWon(const ModeEnding& ending);
+    void drawGameModeLose(const ModeEnding& ending);
+    bool procModeEnd(const ModeEnding& ending);
+    void strikePoses(const ModeEnding& ending);
+    void reportModeEnd(const ModeEnding& ending);
+    void drawModeNumbers(const ModeEnding& ending, Vec2 place);
+    bool drawModeVictory(const ModeEnding& ending);  // true when it was tapped
+    void closeModeVictory(const ModeEnding& ending);
 
     std::array<KSTicker, 13> hudTicker;
     float headerTargetY = 0;
     float footerY = 0;
     float footerTargetY = 0;
+    float worldBossRankX = 0;  // the ranking slides in from the right
     std::string stageLabel;
     std::array<std::string, 3> pauseMissions;
 

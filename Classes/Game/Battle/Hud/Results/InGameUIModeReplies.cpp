@@ -33,7 +33,11 @@ void InGameUI::doNetFailWorldBossBattle() { leaveBattle(LOBBY_WORLD_BOSS); }
 
 void InGameUI::doNetFailBossDungeonBattle() { leaveBattle(LOBBY_BOSS_DUNGEON); }
 
-void InGameUI::doNetFailCampBattle() { leaveBattle(LOBBY_CAMP_BATTLE); }
+// The request has marked the camp as won already.
+void InGameUI::doNetFailCampBattle() {
+    if (auto* const log = UserDataManager::Instance()->campBattle.currentBattle()) log->won = false;
+    leaveBattle(LOBBY_CAMP_BATTLE);
+}
 
 void InGameUI::doCampBattleResultFinish() { leaveBattle(LOBBY_CAMP_BATTLE); }
 

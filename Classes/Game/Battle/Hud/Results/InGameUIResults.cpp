@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Battle/Hud/Results/ModeEnding.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
 #include "engine/KSMath.h"
@@ -28,9 +29,9 @@ void InGameUI::drawGameResult(bool won) {
     switch (battleType) {
         case BATTLE_STAGE:
         case BATTLE_PROLOGUE: return won ? drawGameStageBattleWon() : drawGameStageBattleLose();
-        // The modes that have no screens of their own yet end like this one, unreported.
-        case BATTLE_GUILD_DUNGEON:
-        default: return won ? drawGameGuildDungeonBattleWon() : drawGameGuildDungeonBattleLose();
+        default:
+            const ModeEnding& ending = ModeEnding::of(battleType, won);
+            return won ? drawGameModeWon(ending) : drawGameModeLose(ending);
     }
 }
 
