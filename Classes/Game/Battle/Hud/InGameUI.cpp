@@ -86,6 +86,7 @@ void InGameUI::resetForBattle() {
     deploySlotCount = deckSlots;
     lastSkillButton = -1;
     worldBossDamageShown = {};
+    worldBossRankX = graphics->screenWidth + barTravel;
     mainHero = nullptr;
     starsBefore.reset();
     messageSlot.reserve(maxMessages);

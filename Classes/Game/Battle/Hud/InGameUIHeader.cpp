@@ -27,7 +27,14 @@ void InGameUI::drawGameUI() {
     Battle::ease(footerY, footerTargetY, 2);
     procSlowMotion();
 
-    if (!hasModeHud()) drawNormalGameUI();
+    switch (battleType) {
+        case BATTLE_HERO: drawHeroModeGameUI(); break;
+        case BATTLE_WORLD_BOSS: drawWorldBossModeGameUI(); break;
+        case BATTLE_WARIGARI: drawWarigariModeGameUI(); break;
+        case BATTLE_INFINITY: drawInfinityModeGameUI(); break;
+        case BATTLE_GUILD_BOSS: drawGuildBossBattleGameUI(); break;
+        default: drawNormalGameUI();
+    }
     bossGaugeCount = 0;
 }
 

@@ -197,7 +197,7 @@ void Player::drawHeroPanel() {
     easeTrailingBar();
     drawLeftPortrait(*this, {70, 60}, 1.1f);
     drawBars(gaugeRect, SIDE_LEFT, Battle::share(hpShown, hpMax), Battle::share(hpLag, hpMax));
-    if (Battle::stage().type == BATTLE_CAMP) drawPanelPart(corner(SIDE_RIGHT), PANEL_CAMP_SIGN, SIDE_LEFT);
+    if (Battle::stage().type == BATTLE_CAMP) drawPanelPart(corner(SIDE_LEFT), PANEL_CAMP_SIGN, SIDE_LEFT);
 }
 
 void Player::drawRightPanel() {

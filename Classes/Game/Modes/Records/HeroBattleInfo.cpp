@@ -1,5 +1,7 @@
 #include "Classes/Game/Modes/Records/HeroBattleInfo.h"
 
+#include <cstdio>
+
 #include "engine/files/KSExcel.h"
 #include "engine/text/KSUtil.h"
 #include "platform/services/Settings.h"
@@ -21,6 +23,12 @@ void HeroBattleInfo::resetInfo() {
     for (BuffCard& card : cards) card.level = 0;
     setBuffCard();
     flag1 = flag2 = false;
+}
+
+std::string HeroBattleInfo::percentText(float share) {
+    char text[64];
+    std::snprintf(text, sizeof text, "%.2f%%", share * 100);
+    return text;
 }
 
 void HeroBattleInfo::setDefaultHeroStat() {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string>
 
 #include "Classes/Game/Data/ClientUserInfo.h"
 #include "Classes/Game/Modes/Records/NormalBattleInfo.h"
@@ -38,6 +39,7 @@ public:
     void setBuffCard();
     void resetInfo();
     void setDefaultHeroStat();
+    static std::string percentText(float share);  // of a card: "5.00%"
 
     NormalBattleInfo deck;
     Run run;
@@ -49,5 +51,6 @@ public:
     float reentryTimer = 0;
     bool flag1 = false;
     bool flag2 = false;
-    int league = 0;
+    int league = 0;         // the last that the player was told he is in
+    int rankersLeague = 0;  // whose best the deck lists
 };

@@ -1,0 +1,72 @@
+#include "Classes/Game/Guild/Screens/GuildDamageRanking.h"
+
+#include <string>
+
+#include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Guild/Records/GuildBossInfo.h"
+#include "Classes/Game/Guild/Records/GuildMember.h"
+
+using Battle::scaled;
+
+namespace {
+
+// Of "common_ui". The right column has the same frames once more.
+enum RankingRow { ROW_DIGITS = 64, ROW_RANKING = 87 };
+enum RankingFrame { FRAME_BACK = 0, FRAME_FIRST_BAR = 1, FRAME_TEXTS = 6, FRAMES_A_COLUMN = 7 };
+enum RankingObject {
+    OBJECT_RANK = 0,
+    OBJECT_NAME = 1,
+    OBJECT_DAMAGE = 2,
+    OBJECT_ONLINE = 3,
+    OBJECT_FIGHTING = 4,
+    OBJECT_OFFLINE = 5,
+};
+
+constexpr int columnLength = 15;
+constexpr int barColours = 5;
+
+void showPresence(KSAnimationInfo& ani, int frame, const GuildMember& member) {
+    const int shown = !member.online ? OBJECT_OFFLINE : member.fighting ? OBJECT_FIGHTING : OBJECT_ONLINE;
+    for (const int object : {OBJECT_ONLINE, OBJECT_FIGHTING, OBJECT_OFFLINE}) {
+        if (KSAniObjInfo* const mark = ani.objectAt(ROW_RANKING, frame, object))
+            mark->visible = object == shown;
+    }
+}
+
+void drawMember(KSAnimationInfo* ani, const GuildMember& member, int index, float share, float top) {
+    KSGraphics& graphics = *KSGraphics::Instance();
+    const bool right = index >= columnLength;
+    const int column = right ? FRAMES_A_COLUMN : 0;
+    const Vec2 place = {right ? graphics.screenWidth : 0, top + scaled(30.0f * (index % columnLength))};
+
+    graphics.drawAniOneFrame(ani, place, ROW_RANKING, column + FRAME_BACK, nullptr);
+    graphics.setGaugeClip(ani, ROW_RANKING, column + FRAME_FIRST_BAR, place, share);
+    graphics.drawAniOneFrame(ani, place, ROW_RANKING, column + FRAME_FIRST_BAR + index % barColours, nullptr);
+    graphics.reSetClip();
+
+    const int texts = column + FRAME_TEXTS;
+    graphics.setObjStr(ani, ROW_RANKING, texts, OBJECT_NAME, member.user->name);
+    graphics.setObjStr(ani, ROW_RANKING, texts, OBJECT_DAMAGE, std::to_string(member.bossDamage));
+    showPresence(*ani, texts, member);
+    graphics.drawAniOneFrame(ani, place, ROW_RANKING, texts, nullptr);
+
+    const Vec2 rank = graphics.getObjPos(ani, ROW_RANKING, texts, OBJECT_RANK, &place);
+    const KSDrawGuard guard(graphics);
+    graphics.setAniSize(0.9f);
+    graphics.drawNumber(rank.x, rank.y, index + 1, ALIGN_CENTER, ani, ROW_DIGITS,
+                        static_cast<int>(scaled(12)), static_cast<int>(scaled(50)));
+}
+
+}  // namespace
+
+void drawGuildDamageRanking(const GuildBossInfo& boss, float top) {
+    KSAnimationInfo* const ani = Battle::manager().mainAni;
+    if (!ani) return;
+
+    int index = 0;
+    for (const GuildMember* const member : boss.joinMembers) {
+        const float share =
+            Battle::share(static_cast<float>(member->bossDamage), static_cast<float>(boss.maxHp));
+        drawMember(ani, *member, index++, share, top);
+    }
+}
