@@ -14,7 +14,7 @@ std::unique_ptr<SampleServer> startSampleServer(const Options& options) {
                                       options.data + "accounts.db"};
     if (options.headless) {
         const auto start = duration_cast<std::chrono::seconds>(FramePace::headlessStart);
-        words.insert(words.end(), {"--time", std::to_string(start.count())});
+        words.insert(words.end(), {"--time", std::to_string(start.count()), "--calm"});
     }
     return std::make_unique<SampleServer>(words);
 }

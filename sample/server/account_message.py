@@ -15,7 +15,7 @@ DECKS_WITHOUT_LEADER = (1, 2)
 MOST_TOWERS = 3
 
 
-def account_message(account: Account, now: int) -> Fields:
+def account_message(account: Account, now: int, invasions_over: int) -> Fields:
     """The client reads it without marks or lengths: each field has to be in its place."""
     message = Fields()
     add_owner(message, account)
@@ -26,7 +26,7 @@ def account_message(account: Account, now: int) -> Fields:
     add_quests(message, account, now)
     add_daily_play(message, account, now)
     add_events(message, account, now)
-    add_guild_and_switches(message, account, now)
+    add_guild_and_switches(message, account, now, invasions_over)
     message.text(account.session_key, "").u64(now)
     if account.market in MARKETS_WITH_COUPON_SWITCH:
         message.flag(True)
@@ -149,9 +149,9 @@ def add_events(message: Fields, account: Account, now: int) -> None:
     message.u8(account.infinity_level, account.infinity_health).u64(0)
 
 
-def add_guild_and_switches(message: Fields, account: Account, now: int) -> None:
+def add_guild_and_switches(message: Fields, account: Account, now: int, invasions_over: int) -> None:
     message.u64(account.guild, 0)
-    message.u8(account.today.invasions).u64(now)
+    message.u8(invasions_over).u64(now)
     message.u8(1).u32(HYPER_QUEST, account.hyper_goals)
     message.u8(account.guide_quest).flag(account.guide_quest_done)
     message.u32(account.push_switches)

@@ -1,10 +1,11 @@
 """The sample's login and game server, for playing and testing on this machine.
 
-    sample/server/server.py [--time SECONDS] [--patch FOLDER] [--accounts FILE]
+    sample/server/server.py [--time SECONDS] [--patch FOLDER] [--accounts FILE] [--calm]
 
 --time is the Unix time that it gives out, otherwise the real one; with it, chance is the
 same in each run. The files of the patch folder are offered to clients and served over
-HTTP; without it there are none.
+HTTP; without it there are none. With --calm clients hear that the day's invasions are
+over, so that no zombies get in the way of a test or a script by chance.
 Accounts and guilds live as long as the server, unless it has a file for them (SQLite).
 Each change is in that file before a client hears of it, so the server can be killed at
 any moment. A new file takes over the players of an "accounts.json" beside it.
@@ -30,6 +31,7 @@ sees it at its next login.
                                 stages follow its normal ones; "cleared 1 0" is none at all.
                                 Before 1-20 the third hero hasn't joined yet
     item ID AMOUNT              owns so much of an item or of money, such as 300001 for gold
+    expansions COUNT            has enlarged the room for gear so often
     tutorials BITS              just these are done: 0 for none, 0x1ff for tutorials 0 to 8
 
 These make things go wrong.
@@ -168,6 +170,8 @@ class Server:
                 self.world.set_progress(progress.cleared(int(chapter), int(stage)))
             case ["item", id, amount]:
                 self.world.set_progress(progress.item(int(id), int(amount)))
+            case ["expansions", count]:
+                self.world.set_progress(progress.expansions(int(count)))
             case ["tutorials", bits]:
                 self.world.set_progress(progress.tutorials(int(bits, 0)))
             case ["result", id, code, *text]:
@@ -214,6 +218,7 @@ async def main() -> None:
         parser.add_argument("--time", type=int)
         parser.add_argument("--patch", type=Path)
         parser.add_argument("--accounts", type=Path)
+        parser.add_argument("--calm", action="store_true")
         options = parser.parse_args()
         if options.patch and not options.patch.is_dir():
             parser.error(f"there is no folder {options.patch}")
@@ -223,6 +228,7 @@ async def main() -> None:
         except StorageError as error:
             parser.exit(1, f"{error}\n")
 
+    world.calm = options.calm
     download_login = f"sample:{secrets.token_hex(8)}"
     server = Server(world)
     games = await asyncio.start_server(server.serve, "127.0.0.1", 0)

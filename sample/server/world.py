@@ -12,6 +12,8 @@ from plain import from_plain
 from progress import Change
 from storage import Storage, damaged
 
+INVASIONS = 10  # of a home base, a day
+
 
 @dataclass
 class World:
@@ -20,6 +22,7 @@ class World:
     storage: Storage | None = None
     port: int = 0
     download_port: int = 0
+    calm: bool = False  # no invasion comes by chance
     enchant_luck: int = 70  # of gear, in percent
     accounts: dict[str, Account] = field(default_factory=dict)
     guilds: dict[int, Guild] = field(default_factory=dict)
@@ -46,6 +49,10 @@ class World:
         self.progress.append(change)
         for account in self.accounts.values():
             change(account)
+
+    def invasions_over(self, account: Account) -> int:
+        """Of today, as its client is told: that one throws the dice for those that are left."""
+        return INVASIONS if self.calm else account.today.invasions
 
     def forget(self) -> None:
         self.accounts.clear()

@@ -51,6 +51,7 @@ LobbyMain::~LobbyMain() { LobbyMain::release(); }
 
 void LobbyMain::release() {
     removeAllMoneyEffect();
+    releaseInvasion();
     modeAni = nullptr;
     graphics->freeAniData(commandAni, false);
     commandAni = lobbyAni = mainMenuAni = nullptr;
@@ -73,6 +74,7 @@ void LobbyMain::init() {
     subState = MAIN_NORMAL;
     menuAlpha = 1;
     isAttacked = false;
+    releaseInvasion();
 
     account->checkResetChargeContentsTime();
     account->checkUpgrade();
@@ -95,8 +97,11 @@ void LobbyMain::startNews() {
         return;
     }
     scanNotices();
-    auto* const events = LobbyManager::Instance()->screen<LobbyEventManager>();
-    if (subState == MAIN_NORMAL && events) events->setCurrEventPopupIdx();
+    if (subState != MAIN_NORMAL) return;
+
+    rollInvasion();
+    if (auto* const events = LobbyManager::Instance()->screen<LobbyEventManager>())
+        events->setCurrEventPopupIdx();
 }
 
 // The camp has been attacked: a story tells of it over the burning base. A notice comes first.
@@ -104,6 +109,8 @@ void LobbyMain::startDefenceReport() {
     if (!account->campBattle.newRecord || subState == MAIN_NOTICE) return;
 
     isAttacked = true;
+    invasionDue = false;
+    subState = MAIN_NORMAL;
     menuAlpha = 0;
     DialogueManager* const dialogue = DialogueManager::Instance();
     dialogue->init(attackStory, false);
@@ -161,7 +168,7 @@ void LobbyMain::drawLobbyMain() {
 
     lobby->drawLobbyHeader(false, "");
     drawAccountInfo(accountPlace * scale);
-    if (!isAttacked) {
+    if (!isOverrun()) {
         const KSDrawGuard guard(*graphics);
         graphics->setAlphaF(menuAlpha);
         drawHeroMenu(active);
@@ -188,8 +195,8 @@ void LobbyMain::procSubState() {
             return;
         case MAIN_RANKING: return drawRanking();
         case MAIN_PUSH_REWARD: return LobbyManager::Instance()->drawRewadCanvas();
-        case MAIN_FADE_IN:
-        case MAIN_INVASION: return;
+        case MAIN_INVASION: return drawEventZombieInvasion();
+        case MAIN_FADE_IN: return;
         default: return openEvent();
     }
 }
@@ -203,7 +210,7 @@ void LobbyMain::openEvent() {
 void LobbyMain::endEventPopups(bool afterLoginPopup) {
     subState = invasionDue ? MAIN_INVASION : MAIN_NORMAL;
     if (invasionDue) {
-        popupIndex = 0;
+        popupIndex = INVASION_START;
         resetTicker();
     }
     if (afterLoginPopup && !std::exchange(communityShown, true)) NaverCafe::Instance()->startHome();

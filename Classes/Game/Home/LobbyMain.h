@@ -10,6 +10,7 @@
 #include "Classes/Game/Home/BuildingTexts.h"
 #include "Classes/Game/Home/MoneyEffect.h"
 #include "Classes/Game/Home/WorkList.h"
+#include "Classes/Game/Home/ZombieInvasion.h"
 #include "Classes/Game/Lobby/LobbyState.h"
 #include "engine/ui/KSBUTTON.h"
 #include "engine/ui/KSUICanvas.h"
@@ -114,6 +115,12 @@ public:
     void endEventPopups(bool afterLoginPopup);
     bool invasionDue = false;  // it starts once they are through
 
+    // ---- The zombies' invasion ----
+    // How far it is, in popupIndex.
+    enum InvasionStep { INVASION_START = 0, INVASION_RUNNING = 1, INVASION_REPORTED = 2, INVASION_DONE = 3 };
+    std::list<ZombieInvasion> zombies;
+    void doButtonEventZombieTouch(ZombieInvasion& zombie, Vec2 pos);
+
     // ---- The scores around the player's, from the phone's game service ----
     void doShowRanking();
     void doButtonHideRaking();
@@ -178,6 +185,23 @@ private:
     bool moreMenuOpen = false;
     bool communityShown = false;
     std::array<KSTicker, 2> eventShopTickers;
+
+    // ---- The zombies' invasion ----
+    bool isOverrun() const { return isAttacked || invasionDue; }  // the base burns, without its menus
+    void rollInvasion();
+    void drawEventZombieInvasion();
+    void startInvasion();
+    void chooseHandTarget();
+    void drawInvasion();
+    void drawEventZombies(ZombieInvasion& zombie);
+    void doNetEventZombieInvasionOk(bool paid);
+    void finishInvasion();
+    void releaseInvasion();
+
+    KSAnimationInfo* invasionAni = nullptr;      // loaded while it runs
+    KSTicker invasionTicker;                     // of what lies over the screen
+    const ZombieInvasion* handTarget = nullptr;  // of the tutorial
+    bool invasionPaid = false;
 
     // ---- The ranking ----
     void drawRanking();

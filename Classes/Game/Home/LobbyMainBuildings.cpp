@@ -144,11 +144,11 @@ void LobbyMain::drawBuilding(bool active) {
     const KSDrawGuard guard(*graphics);
     moveCamera();
     graphics->drawAniOneFrame(commandAni, camera, ROW_MAP, FRAME_GROUND, nullptr);
-    if (!isAttacked)
+    if (!isOverrun())
         graphics->drawAniOneFrame(commandAni, camera, ROW_MAP, FRAME_MOVING, &tickers[TICKER_MAP]);
 
     if (subState == MAIN_FADE_IN) return drawFadeIn();
-    if (isAttacked) {
+    if (isOverrun()) {
         graphics->drawAni(commandAni, camera, ROW_ATTACKED, &tickers[TICKER_ATTACKED]);
         return;
     }

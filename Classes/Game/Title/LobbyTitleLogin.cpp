@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Home/LobbyOption.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Title/LobbyTitle.h"
@@ -84,11 +85,8 @@ void LobbyTitle::sendNightConsent() {
     platform::Settings& settings = platform::Settings::Instance();
     if (!settings.getBool("PUSH2_UNSENT")) return;
 
-    auto& switches = UserDataManager::Instance()->pushSwitches;
-    switches[PUSH_NIGHT] = settings.getString("PUSH2") == "ON";
-    uint32_t bits = 0;
-    for (size_t i = 0; i < switches.size(); ++i) bits |= uint32_t{switches[i]} << i;
-    NetworkManager::Instance()->SendUpdatePushOptionRequest(bits);
+    UserDataManager::Instance()->pushSwitches[PUSH_NIGHT] = settings.getString("PUSH2") == "ON";
+    LobbyOption::sendPushSwitches();
 }
 
 void LobbyTitle::doNetEventDataRecvOk() {

@@ -7,12 +7,12 @@ from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, MINUTES, Amounts, numbe
 from fields import Fields, Request, success
 from results import Refused, Result
 from session import Session
+from world import INVASIONS
 from stock import Kind, renew
 
 HEADQUARTERS = 6001
 UPGRADE_REWARD = 500  # gold for a producer or a store, times its new level
-INVASIONS = 10  # a day
-INVASION_REWARD = 5  # jewels
+INVASION_REWARD = 20  # jewels
 
 # Of each table the first column of the costs, and the one with the most levels.
 TABLES = {"base_unit": (2, None), "armor_car": (2, 5), "upgrade_base": (1, 4), "gold_storage": (1, 5)}
@@ -136,7 +136,8 @@ def repel_invasion(session: Session, request: Request) -> Fields:
         raise Refused(Result.NO_TRIES)
     account.today.invasions += 1
     account.items[JEWELS] += INVASION_REWARD
-    return success().u32(account.items[JEWELS]).u8(INVASIONS - account.today.invasions).u64(session.now())
+    left = INVASIONS - session.world.invasions_over(account)
+    return success().u32(account.items[JEWELS]).u8(left).u64(session.now())
 
 
 def change_face(session: Session, request: Request) -> Fields:

@@ -68,7 +68,7 @@ def enter_game(session: Session, request: Request) -> Fields:
         message = success()
         add_guild(message, guild, session.now())
         session.notify(Notice.GUILD, message)
-    return account_message(account, session.now())
+    return account_message(account, session.now(), session.world.invasions_over(account))
 
 
 def log_in_again(session: Session, request: Request) -> Fields:
