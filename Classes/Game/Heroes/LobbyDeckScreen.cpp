@@ -9,6 +9,7 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/PopupManager.h"
+#include "net/NetworkManager.h"
 
 namespace {
 
@@ -36,9 +37,10 @@ LobbyDeckScreen::LobbyDeckScreen(float slideOutSpeed)
 
 void LobbyDeckScreen::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();
-    const bool active = subState == IDLE;
-    const float step = std::min((active ? speedIn : speedOut) * graphics->frameTime, 1.0f);
-    slide += ((active ? 0 : 1) - slide) * step;
+    const bool stays = subState == IDLE;
+    const bool active = stays && !NetworkManager::Instance()->isWaiting();
+    const float step = std::min((stays ? speedIn : speedOut) * graphics->frameTime, 1.0f);
+    slide += ((stays ? 0 : 1) - slide) * step;
     const Vec2 shift{slide * graphics->screenWidth, 0};
     keepRecordShown();
 

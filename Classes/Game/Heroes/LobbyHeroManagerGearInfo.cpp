@@ -140,7 +140,7 @@ void LobbyHeroManager::doButtonShowGearInfo(ItemInfo* gear) {
 }
 
 void LobbyHeroManager::doButtonCloseGearInfo(bool mainPanel) {
-    if (tab == TAB_COSTUMES || tab == TAB_LOCKED_COSTUMES) {
+    if (isCostumeTab()) {
         gearInfoShown = costumeInfoShown = false;
         selectedGear = nullptr;
         popupIndex = POPUP_NONE;

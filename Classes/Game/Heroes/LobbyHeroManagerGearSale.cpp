@@ -77,10 +77,12 @@ void LobbyHeroManager::drawGearSell() {
     graphics->setObjStr(mainAni, ROW_SALE, FRAME_SALE, OBJECT_TOTAL,
                         roster::numberText(materials.sum(salePrice)));
     graphics->drawAniOneFrameCenter(mainAni, ROW_SALE, FRAME_SALE, nullptr);
+
+    const bool enabled = state == STATE_NORMAL && !NetworkManager::Instance()->isWaiting();
     drawGearKey(
-        ROW_SALE, FRAME_SALE_CLOSE_KEY, [this] { doButtonGearSellClose(); }, true);
+        ROW_SALE, FRAME_SALE_CLOSE_KEY, [this] { doButtonGearSellClose(); }, enabled);
     drawGearKey(
-        ROW_SALE, FRAME_SALE_KEY, [this] { doButtonGearSell(); }, true);
+        ROW_SALE, FRAME_SALE_KEY, [this] { doButtonGearSell(); }, enabled);
 
     int slot = OBJECT_SLOTS;
     for (const ItemInfo* const gear : materials.all()) {
@@ -156,11 +158,11 @@ void LobbyHeroManager::drawGearInvenExtend() {
     setNumber(OBJECT_CAPACITY, capacity);
     graphics->drawAniOneFrameCenter(mainAni, ROW_EXPANSION, FRAME_EXPANSION, nullptr);
 
-    const bool open = extendPopup.popupShown;
+    const bool enabled = extendPopup.popupShown && !NetworkManager::Instance()->isWaiting();
     drawGearKey(
-        ROW_EXPANSION, FRAME_EXPANSION_CANCEL_KEY, [this] { doButtonGearInvenExtendCancel(); }, open);
+        ROW_EXPANSION, FRAME_EXPANSION_CANCEL_KEY, [this] { doButtonGearInvenExtendCancel(); }, enabled);
     drawGearKey(
-        ROW_EXPANSION, FRAME_EXPANSION_KEY, [this] { doButtonGearInvenExtendOk(); }, open);
+        ROW_EXPANSION, FRAME_EXPANSION_KEY, [this] { doButtonGearInvenExtendOk(); }, enabled);
 }
 
 void LobbyHeroManager::doButtonGearInvenExtendOk() {

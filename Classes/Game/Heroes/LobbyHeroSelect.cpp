@@ -108,6 +108,7 @@ bool LobbyHeroSelect::checkStorage(const PlayerInfo& hero) {
 
     PopupManager::ask(formatText(graphics->getStrData(TEXT_STORAGE_TOO_SMALL), {hero.text, hero.text}),
                       LobbyManager::actionOf(&LobbyHeroSelect::doButtonMoveCommandCenter));
+    PopupManager::Instance()->setCaptions("YES", "NO");
     return false;
 }
 
