@@ -17,6 +17,7 @@ SWEEP_TICKET = 69018
 
 CHAPTERS = 10
 MOST_STAMINA = 9999
+MOST_EXPANSIONS = 10  # of the room for gear
 
 Amounts = list[tuple[int, int]]  # of items or money, by their ids
 

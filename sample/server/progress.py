@@ -5,7 +5,7 @@ from typing import Callable
 
 from account import STORY_HERO, Account, buildings_of_level
 from belongings import Building, Chapter
-from design import ALL_MONEY, CHAPTERS, MOST_STAMINA, STAMINA, number, row_of, rows
+from design import ALL_MONEY, CHAPTERS, MOST_EXPANSIONS, MOST_STAMINA, STAMINA, number, row_of, rows
 
 MOST_AMOUNT = 1_000_000_000  # leaves room for gains in the client's 31 bits
 
@@ -54,6 +54,24 @@ def item(code: int, amount: int) -> Change:
 
     def change(account: Account) -> None:
         account.items[code] = amount
+
+    return change
+
+
+def expansions(count: int) -> Change:
+    check("count", count, 0, MOST_EXPANSIONS)
+
+    def change(account: Account) -> None:
+        account.gear_expansions = count
+
+    return change
+
+
+def boss_health(health: int) -> Change:
+    check("health", health, 1, MOST_AMOUNT)
+
+    def change(account: Account) -> None:
+        account.boss.health = health
 
     return change
 

@@ -32,6 +32,7 @@ sees it at its next login.
                                 Before 1-20 the third hero hasn't joined yet
     item ID AMOUNT              owns so much of an item or of money, such as 300001 for gold
     expansions COUNT            has enlarged the room for gear so often
+    boss HEALTH                 the world boss has so much left; each start of its battle tells
     tutorials BITS              just these are done: 0 for none, 0x1ff for tutorials 0 to 8
 
 These make things go wrong.
@@ -172,6 +173,8 @@ class Server:
                 self.world.set_progress(progress.item(int(id), int(amount)))
             case ["expansions", count]:
                 self.world.set_progress(progress.expansions(int(count)))
+            case ["boss", health]:
+                self.world.set_progress(progress.boss_health(int(health)))
             case ["tutorials", bits]:
                 self.world.set_progress(progress.tutorials(int(bits, 0)))
             case ["result", id, code, *text]:

@@ -4,7 +4,7 @@ import random
 
 from account import Account
 from belongings import Deed, Gear, Hero, Quest, Unit, owned
-from design import GOLD, JEWELS, Amounts, amounts, find, number, row_of
+from design import GOLD, JEWELS, MOST_EXPANSIONS, Amounts, amounts, find, number, row_of
 from fields import Fields, Request, success
 from records import SKILLS_OF_UNITS, add_hero, add_unit
 from results import Refused, Result
@@ -12,7 +12,6 @@ from session import Session
 
 SKILLS_OF_HEROES = range(22, 28)  # columns of their skills
 ROOM_PRICE = 50  # jewels for five more places
-MOST_EXPANSIONS = 10
 GRADE_STONE = 5  # a type of item
 
 
