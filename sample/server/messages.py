@@ -162,6 +162,7 @@ class Notice(enum.IntEnum):
     STAMINA = 0x100E
     MAIL_ARRIVED = 0x1040
     DAILY_QUEST = 0x105A
+    WORLD_BOSS_HEALTH = 0x106A
     EVENT_USES = 0x106D
     ROULETTE = 0x1079
     GUILD = 0x1094

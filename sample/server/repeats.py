@@ -6,7 +6,8 @@ from typing import Callable
 from fields import Fields, Request, success
 from session import Session
 
-CARRIED_OUT_ONCE = {28, 29}  # a stage's start and its end: neither follows itself in play
+# The starts and ends of battles: none follows itself in play.
+CARRIED_OUT_ONCE = {28, 29, 91, 92, 114, 115}
 
 
 @dataclass

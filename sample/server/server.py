@@ -32,7 +32,7 @@ sees it at its next login.
                                 Before 1-20 the third hero hasn't joined yet
     item ID AMOUNT              owns so much of an item or of money, such as 300001 for gold
     expansions COUNT            has enlarged the room for gear so often
-    boss HEALTH                 the world boss has so much left; each start of its battle tells
+    boss HEALTH                 the world boss has so much left
     tutorials BITS              just these are done: 0 for none, 0x1ff for tutorials 0 to 8
 
 These make things go wrong.

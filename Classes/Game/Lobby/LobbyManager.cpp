@@ -12,6 +12,7 @@
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/LobbyUnitManager.h"
 #include "Classes/Game/Heroes/LobbyVehicleSelect.h"
+#include "Classes/Game/Modes/Screens/LobbyBossDungeonBattleManager.h"
 #include "Classes/Game/Modes/Screens/LobbyCampMissionManager.h"
 #include "Classes/Game/Modes/Screens/LobbyStageSelect.h"
 #include "Classes/Game/Shop/IAPManager.h"
@@ -118,6 +119,7 @@ void LobbyManager::setState(int newState, bool keepPrev) {
         if (titleIsGone) makeScreen<LobbyTitle>();
     }
     if (newState == LOBBY_LOADING) currentScreen = nullptr;
+    if (auto* const guilds = screen<LobbyGuildManager>()) guilds->totalRemoveEditBox();
     enterScreen(newState, keepPrev);
 
     statesBeneath.clear();
@@ -225,6 +227,7 @@ void LobbyManager::paint() {
     face.hide();
     dialogue->hideFace();
     if (auto* const shop = screen<LobbyShopManager>()) shop->hideTrader();
+    if (auto* const dungeon = screen<LobbyBossDungeonBattleManager>()) dungeon->showSkeleton(false);
     if (waitsForLobby()) graphics->tutorialMode = false;
     paintState();
     if (state != LOBBY_TITLE && state != LOBBY_LOADING) {
@@ -236,7 +239,11 @@ void LobbyManager::paint() {
     if (graphics->tutorialMode && GameCanvas::Instance()->gameState() == GameState::Lobby) dialogue->paint();
 
     // A page lies over everything, so nobody could answer a popup beneath it.
-    if (webView) webView->setVisible(!PopupManager::Instance()->isVisible());
+    const bool showsMessage = PopupManager::Instance()->isVisible();
+    if (webView) webView->setVisible(!showsMessage);
+    auto* const guilds = screen<LobbyGuildManager>();
+    if (guilds && (screenState() == LOBBY_GUILD_SEARCH || screenState() == LOBBY_GUILD_MAIN))
+        guilds->showEditBoxes(!showsMessage && state == screenState());
 }
 
 void LobbyManager::paintState() {

@@ -2,9 +2,10 @@
 
 from account import Account
 from belongings import Deed, Hero, Quest, Today, WorldBoss
-from clock import HOUR
+from clock import DAY, HOUR
 from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
 from fields import Fields, Request, success
+from messages import Notice
 from records import PLAYERS, Player, add_player, add_ranking
 from results import Refused, Result
 from rewards import Rewards
@@ -19,11 +20,12 @@ COINS_OF_WIN = 20
 
 DAMAGE_OF_COIN = 1000
 MOST_COINS = 200
+BOSS_DAY_STARTS = 5 * HOUR // 2
 
 INFINITY_DECK = 6
 INFINITY_PERIOD = 8 * HOUR  # after which all fighters can go again
 
-DUNGEON_REWARDS = [(GOLD, 3000), (JEWELS, 10), (GOLD, 6000), (69011, 3), (JEWELS, 20), (69014, 2)]
+DUNGEON_STAGES = 6  # a day
 
 
 def check_tries(used: int, most: int) -> None:
@@ -123,35 +125,43 @@ def use_try(session: Session) -> None:
 
 
 def end_world_boss(session: Session, request: Request) -> Fields:
-    damage, _coins = hurt_boss(session.account, request.u32())
+    damage, _coins = hurt_boss(session, request.u32())
     return success().u32(damage, RANK, session.account.items[WORLD_BOSS_COINS])
 
 
-def hurt_boss(account: Account, damage: int) -> tuple[int, int]:
+def hurt_boss(session: Session, damage: int) -> tuple[int, int]:
     """The damage that it could still take, and the coins for that."""
-    boss = account.boss
+    account, boss = session.account, session.account.boss
     damage = min(damage, boss.health)
     coins = min(damage // DAMAGE_OF_COIN, MOST_COINS)
     boss.damage += damage
     boss.health -= damage
-    boss.day = account.today.day
+    boss.day = boss_day(session)
     account.items[WORLD_BOSS_COINS] += coins
     return damage, coins
 
 
-def enter_boss(session: Session, request: Request) -> Fields:
+def boss_day(session: Session) -> int:
+    return (session.now() - BOSS_DAY_STARTS) // DAY
+
+
+def current_boss(session: Session) -> WorldBoss:
     """The day after its defeat there is another."""
     account = session.account
-    if account.boss.health == 0 and account.boss.day != account.today.day:
+    if account.boss.health == 0 and account.boss.day != boss_day(session):
         account.boss = WorldBoss((account.boss.index + 1) % len(rows("share_boss")))
-    boss = account.boss
+    return account.boss
+
+
+def enter_boss(session: Session, request: Request) -> Fields:
+    account, boss = session.account, current_boss(session)
     reply = success().u32(RANK, boss.damage).u8(boss.index).u64(boss.health)
     add_ranking(reply.flag(boss.health == 0, boss.is_rewarded).u8(1), PLAYERS)
     return reply.u8(tries_left(account))
 
 
 def start_boss(session: Session, request: Request) -> Fields:
-    if session.account.boss.health == 0:
+    if current_boss(session).health == 0:
         raise Refused(Result.NOT_READY)
     use_try(session)
     return success().u64(session.account.boss.health).u8(tries_left(session.account))
@@ -159,7 +169,8 @@ def start_boss(session: Session, request: Request) -> Fields:
 
 def end_boss(session: Session, request: Request) -> Fields:
     """The player may have left it without a scratch."""
-    damage, coins = hurt_boss(session.account, request.u32())
+    damage, coins = hurt_boss(session, request.u32())
+    session.notify(Notice.WORLD_BOSS_HEALTH, Fields().u64(session.account.boss.health))
     reply = success().u32(damage)
     return reply.u32(RANK, coins, session.account.items[WORLD_BOSS_COINS]) if damage else reply
 
@@ -183,10 +194,15 @@ def leave_boss(session: Session, request: Request) -> Fields:
 
 def enter_dungeon(session: Session, request: Request) -> Fields:
     today = session.account.today
-    reply = success().flag(False).u8(today.dungeon_stage, len(DUNGEON_REWARDS))
-    for stage, reward in enumerate(DUNGEON_REWARDS):
-        reply.u32(first_dungeon_stage(today) + stage, *reward)
+    reply = success().flag(True).u8(today.dungeon_stage, DUNGEON_STAGES)  # the deck may be changed
+    for stage in range(DUNGEON_STAGES):
+        reply.u32(first_dungeon_stage(today) + stage, *dungeon_reward(today, stage))
     return reply
+
+
+def dungeon_reward(today: Today, stage: int) -> tuple[int, int]:
+    row = row_at("boss_dungeon_reward", today.day % 7 * DUNGEON_STAGES + stage)
+    return number(row, 3), number(row, 4)
 
 
 def first_dungeon_stage(today: Today) -> int:
@@ -215,9 +231,10 @@ def end_dungeon(session: Session, request: Request) -> Fields:
     if result:
         return success().u8(1)
 
-    today.dungeon_stage = min(max(today.dungeon_stage, stage + 1), len(DUNGEON_REWARDS) - 1)
+    today.dungeon_stage = min(max(today.dungeon_stage, stage + 1), DUNGEON_STAGES - 1)
     session.count(Deed.DUNGEON_WON)
-    return Rewards(session, [DUNGEON_REWARDS[stage]], success().u8(0)).totals(GOLD, JEWELS).items().end()
+    rewards = Rewards(session, [dungeon_reward(today, stage)], success().u8(0))
+    return rewards.totals(GOLD, JEWELS).items().end()
 
 
 # ---- Warigari and infinity ----

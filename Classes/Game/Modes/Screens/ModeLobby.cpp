@@ -1,0 +1,142 @@
+#include "Classes/Game/Modes/Screens/ModeLobby.h"
+
+#include <utility>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Heroes/LobbyUnitSelect.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "app/GameCanvas.h"
+#include "engine/drawing/KSGraphics.h"
+#include "engine/text/KSUtil.h"
+#include "engine/ui/PopupManager.h"
+
+namespace {
+
+enum ModeArt { ROW_DECKS = 2, ROW_OVERLAYS = 69, FRAME_SHADOW = 1 };
+enum GeneralText { TEXT_DECK_INCOMPLETE = 180, TEXT_POWER = 375 };
+
+constexpr int rowLock = 16;  // of "lobby"
+constexpr uint64_t longestAmount = 99999;
+constexpr float listMargin = 100;
+constexpr float flingDivisor = 70;
+
+LobbyManager& lobby() { return *LobbyManager::Instance(); }
+
+}  // namespace
+
+ModeLobby::ModeLobby() : account(UserDataManager::Instance()), modeAni(graphics->findAnimation("mode")) {
+    mainAni = graphics->findAnimation("raid");
+}
+
+// ---- Ways out ----
+
+bool ModeLobby::checkDeck(const NormalBattleInfo& deck, int lastSlot) {
+    for (int slot = 1; deck.getLeader() && slot <= lastSlot; ++slot) {
+        if (deck.getSlot(slot)) return true;
+    }
+    PopupManager::tell(TEXT_DECK_INCOMPLETE);
+    return false;
+}
+
+void ModeLobby::editDeck(eDeckMode mode) {
+    lobby().screen<LobbyUnitSelect>()->deckMode = mode;
+    lobby().setState(LOBBY_UNIT_SELECT, true);
+    setFade(FADE_DIM, 0.9f, 4);
+}
+
+void ModeLobby::enterBattle() {
+    if (graphics->tutorialMode) DialogueManager::Instance()->release();
+    GameCanvas::Instance()->setGameState(GameState::Battle);
+    lobby().releaseLobbyRes();
+}
+
+// ---- Drawing ----
+
+std::string ModeLobby::amountText(uint64_t amount) { return KSUtil::addComma(amount, true, longestAmount); }
+
+std::string ModeLobby::triesText(int left, int most) const {
+    return std::to_string(account->get(left)) + "/" + std::to_string(account->get(most));
+}
+
+float ModeLobby::scaled(float length) const { return length * graphics->aniScale; }
+
+Vec2 ModeLobby::scaled(Vec2 way) const { return way * graphics->aniScale; }
+
+Vec2 ModeLobby::leftEdge() const { return {0, graphics->screenCentre.y}; }
+
+void ModeLobby::write(Art art, int object, const std::string& text) {
+    graphics->setObjStr(mainAni, art.row, art.frame, object, text);
+}
+
+void ModeLobby::draw(Art art, Vec2 pos, KSTicker* ticker) {
+    graphics->drawAniOneFrame(mainAni, pos, art.row, art.frame, ticker);
+}
+
+void ModeLobby::drawGrey(Art art, Vec2 pos) {
+    const KSDrawGuard guard(*graphics);
+    graphics->setAniShader(AniShader::Gray);
+    draw(art, pos);
+}
+
+void ModeLobby::drawKey(Art art, Vec2 pos, bool active, ButtonAction action) {
+    graphics->drawButton(mainAni, art.row, art.frame, art.frame, pos, std::move(action), active);
+}
+
+Vec2 ModeLobby::placeOf(Art art, int object, Vec2 pos) const {
+    return graphics->getObjPos(mainAni, art.row, art.frame, object, &pos);
+}
+
+Rect ModeLobby::areaOf(Art art, Vec2 pos) const {
+    return graphics->placedArea(mainAni, art.row, art.frame, pos);
+}
+
+void ModeLobby::drawLock(Vec2 pos, float size) {
+    const KSDrawGuard guard(*graphics);
+    graphics->setAniSize(size);
+    graphics->drawAniOneFrame(graphics->findAnimation("lobby"), pos, rowLock, 0, nullptr);
+}
+
+void ModeLobby::drawDeck(const NormalBattleInfo& deck, Art art, int object, Vec2 pos, float leaderSize,
+                         float size) {
+    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
+        lobby().drawPlayerIcon(placeOf(art, object + slot, pos), deck.getSlot(slot),
+                               slot == DECK_LEADER ? leaderSize : size, true, false, false);
+    }
+}
+
+void ModeLobby::drawPower(int power, int editorFrame, int editorObject, Vec2 place) {
+    const Vec2 origin = place - graphics->getObjPos(modeAni, ROW_DECKS, editorFrame, editorObject);
+    graphics->drawAniOneObjStr(modeAni, origin, ROW_DECKS, editorFrame, editorObject,
+                               graphics->getStrData(TEXT_POWER) + " " + amountText(power), nullptr);
+}
+
+void ModeLobby::drawHeader(int title) {
+    graphics->drawAniOneFrameCenter(modeAni, ROW_OVERLAYS, FRAME_SHADOW, nullptr);
+    lobby().drawLobbyHeader(true, graphics->getStrData(title));
+}
+
+// ---- The list ----
+
+void ModeLobby::setRows(Art window, Art row, int count, float gap) {
+    const auto heightOf = [this](Art art) { return static_cast<int>(areaOf(art, {}).height); };
+    graphics->setScroll(scroll, count, 0, heightOf(row), static_cast<int>(scaled(gap)),
+                        static_cast<int>(scaled(listMargin)), heightOf(window), scaled(flingDivisor), false,
+                        1);
+}
+
+void ModeLobby::drawRows(Rect window, bool active, const std::function<void(int, Vec2)>& drawRow) {
+    scroll.clip = window;
+    const bool takesDrags = active && !graphics->areButtonsHeld();
+    if (takesDrags) graphics->setScrollRect(window.x, window.y, window.width, window.height);
+
+    const float size = graphics->draw.size;  // of a popup that grows
+    const float height = scroll.itemSize * size;
+    float top = graphics->getScrollPos(scroll, takesDrags) * size;
+    graphics->setClip(window.x, window.y, window.width, window.height, true);
+    for (int row = 0; row < scroll.itemCount && top < window.height; ++row) {
+        if (top + height > 0) drawRow(row, {window.x + window.width / 2, window.y + top + height / 2});
+        top += height + scroll.gap * size;
+    }
+    graphics->reSetClip();
+}

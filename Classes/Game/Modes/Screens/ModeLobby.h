@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "Classes/Game/Heroes/ModeDeck.h"
+#include "engine/ui/KSBUTTON.h"
+#include "engine/ui/KSUICanvas.h"
+
+class UserDataManager;
+
+// What the lobbies of the battle modes have in common: art from the set "raid", which is their
+// mainAni, a deck with the way to its editor, a scrolling list, and the way into the battle.
+// After a battle each is a new object, so what must last belongs into the mode's record.
+class ModeLobby : public KSUICanvas {
+public:
+    // A frame of "raid".
+    struct Art {
+        int row;
+        int frame;
+    };
+
+protected:
+    ModeLobby();
+
+    // ---- Ways out ----
+    // It has a leader, and a member in the slots up to this one. Tells the player when it hasn't.
+    static bool checkDeck(const NormalBattleInfo& deck, int lastSlot);
+    void editDeck(eDeckMode mode);
+    void enterBattle();  // releases all screens and sets: whoever draws returns at once
+
+    // ---- Drawing ----
+    static std::string amountText(uint64_t amount);   // by thousands, and in short when it is long
+    std::string triesText(int left, int most) const;  // of two eAccountStat
+    float scaled(float length) const;
+    Vec2 scaled(Vec2 way) const;
+    Vec2 leftEdge() const;  // at the height of the centre
+
+    void write(Art art, int object, const std::string& text);  // for its next draw
+    void draw(Art art, Vec2 pos, KSTicker* ticker = nullptr);
+    void drawGrey(Art art, Vec2 pos);
+    void drawKey(Art art, Vec2 pos, bool active, ButtonAction action);
+    Vec2 placeOf(Art art, int object, Vec2 pos) const;
+    void drawLock(Vec2 pos, float size);
+    // The leader at this object of the frame, the members at the next ones.
+    void drawDeck(const NormalBattleInfo& deck, Art art, int object, Vec2 pos, float leaderSize, float size);
+    // With the text that the deck editor has for it: an object in a frame of "mode" row 2.
+    void drawPower(int power, int editorFrame, int editorObject, Vec2 place);
+    void drawHeader(int title);  // a general text
+
+    // ---- The list: its window and the height of its rows are the areas of two frames ----
+    void setRows(Art window, Art row, int count, float gap = 0);
+    // Those that meet the window, each with its middle.
+    void drawRows(Rect window, bool active, const std::function<void(int row, Vec2 middle)>& drawRow);
+    Rect areaOf(Art art, Vec2 pos) const;
+
+    UserDataManager* const account;
+    KSAnimationInfo* const modeAni;
+};
