@@ -4,19 +4,41 @@ import enum
 from collections import Counter
 from dataclasses import dataclass, field
 
-from clock import MINUTE
+from clock import DAY, HOUR, MINUTE
 from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, find, number, rows
 from fields import Fields
 from ids import new_guild
-from records import PLAYERS, Player, add_player
+from records import PLAYERS, Player, add_player, someone
 
 SKILLS = 9
 SUPPORT_MONEY = (GOLD, JEWELS, MATERIAL_1, MATERIAL_2)
 FIRST_MISSION = 10300001  # missions are told by how far their id is from it
 
+# Those that fill the lists: name, level and number of members.
+MORE_GUILDS = [
+    ("잿빛 늑대단", 4, 12),
+    ("강철 독수리", 5, 30),
+    ("방역 특공대", 3, 9),
+    ("맨주먹 연합", 2, 6),
+    ("불꽃 수비대", 3, 14),
+    ("항구의 등불", 1, 3),
+    ("새벽 저격수", 2, 7),
+    ("번개 배달부", 1, 2),
+    ("해골 기병대", 4, 18),
+]
+FIRST_STRANGER = 201  # the user id of their first member
+NAME_STARTS = ["푸른", "검은", "외로운", "날쌘", "녹슨", "용감한", "졸린", "배고픈", "하얀", "늙은", "작은"]
+NAME_ENDS = ["늑대", "망치", "까마귀", "사냥꾼", "방패", "여우", "보초", "나침반", "곰", "등대"]
+
+# How long ago the sample's own players were here, by their user id; 0 for those who still are.
+ABSENCES = [3 * DAY, 2 * HOUR, 0, 9 * DAY, 0, 20 * MINUTE, DAY + HOUR]
+LAST_SAMPLE_USER = 1000
+
 
 class Role(enum.IntEnum):
     MEMBER = 0
+    SUB_COMMANDER = 1
+    COMMANDER = 2
     SUB_MASTER = 3
     MASTER = 4
 
@@ -30,7 +52,7 @@ class BossState(enum.IntEnum):
 @dataclass
 class Member:
     player: Player
-    role: int = Role.MEMBER  # or one of the ranks between those that have a name
+    role: int = Role.MEMBER
     contribution: int = 0
     is_present: bool = False  # today
     battles: int = 0  # today
@@ -79,6 +101,7 @@ class Guild:
         if self.day == day:
             return
         self.day = day
+        self.away.clear()
         for member in self.members:
             member.is_present, member.battles = False, 0
             member.supports.clear()
@@ -105,18 +128,36 @@ class Guild:
 
 
 def first_guilds(now: int) -> dict[int, Guild]:
-    """One is open to all, one lets in who applies, and one never answers."""
+    """One is open to all, one lets in who applies, and one never answers. More follow them."""
     guilds = [
         Guild("새벽 원정대", 1, 1, now, members_of(PLAYERS[:5])),
         Guild("철벽 방어선", 2, 0, now, members_of(PLAYERS[5:8]), needs_approval=True),
         Guild("폐허 상인회", 3, 2, now, members_of(PLAYERS[8:]), needs_approval=True, approves=False),
     ]
+    user = FIRST_STRANGER
+    for i, (name, level, size) in enumerate(MORE_GUILDS):
+        members = members_of([stranger(user + n) for n in range(size)])
+        guilds.append(Guild(name, 4 + i, (3 + i) % 8, now, members, needs_approval=i % 3 == 2, level=level))
+        user += size
     guilds[0].chat.append((PLAYERS[1].user, now - 5 * MINUTE, "오늘 보스 같이 잡아요!"))
     return {guild.id: guild for guild in guilds}
 
 
+def stranger(user: int) -> Player:
+    return someone(user, NAME_STARTS[user % len(NAME_STARTS)] + NAME_ENDS[user % len(NAME_ENDS)])
+
+
 def members_of(players: list[Player]) -> list[Member]:
-    return [Member(player, Role.MEMBER if i else Role.MASTER, 100 - 10 * i) for i, player in enumerate(players)]
+    """One of each role from the master down. Who has given most has nothing to do with it."""
+    return [
+        Member(player, max(Role.MASTER - i, Role.MEMBER), 40 + player.user * 70 % 300)
+        for i, player in enumerate(players)
+    ]
+
+
+def absence_of(player: Player) -> int:
+    """Those with an account count as online."""
+    return ABSENCES[player.user % len(ABSENCES)] if player.user <= LAST_SAMPLE_USER else 0
 
 
 def add_listed(message: Fields, guild: Guild) -> None:
@@ -127,7 +168,8 @@ def add_listed(message: Fields, guild: Guild) -> None:
 def add_member(message: Fields, member: Member, now: int) -> None:
     message.u8(member.role).u32(member.contribution)
     add_player(message, member.player)
-    message.flag(member.is_present, False).u64(now)  # not online, and the last login
+    absence = absence_of(member.player)
+    message.flag(member.is_present, absence == 0).u64(now - absence)
     message.u8(member.battles).u64(member.damage).i16(member.points)
     message.u16(*[member.supports[money] for money in SUPPORT_MONEY]).u64(*member.decks)
     message.u8(member.supports.total()).u64(now)
@@ -150,7 +192,9 @@ def add_guild(message: Fields, guild: Guild, now: int) -> None:
 
     message.u8(len(guild.missions))
     for mission, done in guild.missions.items():
-        message.i16(mission).u32(done.total()).u8(len(done))
+        # The client takes one for finished only above its goal.
+        is_finished = done.total() >= number(find("guild_mission", {0: FIRST_MISSION + mission}), 3)
+        message.i16(mission).u32(done.total() + is_finished).u8(len(done))
         for user, power in done.items():
             message.u64(user).u32(power)
     message.u8(len(guild.away)).u64(*guild.away)

@@ -20,6 +20,8 @@ GUILDS_ON_PAGE = 10
 CONTRIBUTION = 20  # for each presence, support and battle
 LONGEST_CHAT = 50
 
+ATTACK_BUFFS = {0: "PATT", 1: "RATT", 2: "MATT"}  # by the unit's way to attack
+
 SUPPORTS = 10  # a day
 JEWEL_SUPPORT = 30, 200  # what it costs, and the points
 GOLD_SUPPORT = 10_000, 100
@@ -335,10 +337,35 @@ def start_mission(session: Session, request: Request) -> Fields:
 
 
 def power_of(unit: Unit) -> int:
-    """Roughly as the client shows it."""
+    """Just as the client shows it."""
     design = row_of("unit", unit.code)
-    plain = number(design, 18) // 5 + number(design, 19) + number(design, 20)
-    return plain * (100 + number(design, 17) * unit.level) // 100
+    percents = [number(design, 17) * (unit.level - 1)]
+    if unit_class := number(design, 5):
+        percents.append(number(find("unit_enchant", {0: unit_class, 1: unit.grade, 4: unit.enchantment}), 2))
+        percents.append(number(find("unit_evolution", {0: max(unit.evolution, 1), 1: unit.code}), 2))
+
+    def grown(column: int, *buffs: str) -> int:
+        plain = number(design, column)
+        return with_passives(unit, plain + sum((plain * percent + 50) // 100 for percent in percents), buffs)
+
+    own_attack = ATTACK_BUFFS.get(number(design, 11), "ATT")
+    return grown(18, "MAXHP") // 5 + grown(19, "DEF") + grown(20, "ATT", own_attack)
+
+
+def with_passives(unit: Unit, base: int, buffs: tuple[str, ...]) -> int:
+    """A stat that these buffs raise. Each starts from the whole multiples of its base."""
+    design, value = row_of("unit", unit.code), base
+    for column, level in zip((30, 31), unit.skills[2:]):
+        if not base or number(design, column) <= 0:
+            continue
+        skill = row_of("passive_skill", number(design, column))
+        if number(skill, 4) > unit.evolution:
+            continue
+        for text, target in enumerate((11, 17)):
+            if skill.get(("text", text)) in buffs and number(skill, target) == 0:
+                share = number(skill, target + 1) + number(skill, target + 2) * (level - 1)
+                value = base * max(value // base, 1) * share // 10_000
+    return value
 
 
 # ---- The boss ----

@@ -21,7 +21,7 @@ protected:
         return message.u8(level).u32(90).u8(renewed);
     }
 
-    static constexpr int mission = 6;  // the first one of a guild of level 3; it takes 15000
+    static constexpr int mission = 6;  // the first one of a guild of level 3; it takes 800
 };
 
 TEST_F(GuildNotices, BringTheWholeGuild) {
@@ -38,6 +38,7 @@ TEST_F(GuildNotices, BringTheWholeGuild) {
     EXPECT_EQ(guild->id, 77u);
 
     lobby->state = LOBBY_GUILD_SEARCH;
+    lobby->currentScreen = lobby->screen<LobbyGuildManager>();
     lobby->screen<LobbyGuildManager>()->applications.emplace_back();
     guild->id = 0;
     notice(message.behind(ServerMessage(Message::GuildApprovedNotify)).u64(900));
@@ -135,16 +136,16 @@ TEST_F(GuildNotices, AdvanceAMission) {
     PlayerInfo& unit = *account->units[0];
     unit.onGuildMission = true;
     GuildMissionInfo& scouting = *guild->findMission(mission);
-    notice(missionChange(2, 14'000, 3, false));
+    notice(missionChange(2, 700, 3, false));
     EXPECT_FALSE(scouting.completed);
-    EXPECT_EQ(scouting.findJoinMember(2)->contribution, 14'000u);
+    EXPECT_EQ(scouting.findJoinMember(2)->contribution, 700u);
     EXPECT_EQ(guild->findMember(2)->contribution, 444u);
 
-    notice(missionChange(2, 1'000, 3, false));
+    notice(missionChange(2, 100, 3, false));
     EXPECT_TRUE(scouting.completed);
     notice(missionChange(3, 0xffffffff, 3, false));
-    EXPECT_EQ(scouting.get(GUILD_MISSION_PROGRESS), 15'000);
-    EXPECT_EQ(scouting.findJoinMember(2)->contribution, 15'000u);
+    EXPECT_EQ(scouting.get(GUILD_MISSION_PROGRESS), 800);
+    EXPECT_EQ(scouting.findJoinMember(2)->contribution, 800u);
     EXPECT_TRUE(unit.onGuildMission);
 
     notice(missionChange(2, 1, 4, true));

@@ -1,106 +1,197 @@
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 
-#include "Classes/Game/Guild/Records/GuildInfo.h"
+#include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextConversion.h"
 #include "engine/ui/PopupManager.h"
+#include "net/NetworkManager.h"
+
+// The entry with its adviser, and the ways between the pages.
 
 namespace {
 
-constexpr int adviser = 0;  // his face
+enum Text { TEXT_FIRST_TITLE = 726, TEXT_JOINED = 746, TEXT_TOO_EARLY = 775, TEXT_GREETING = 830 };
 
-constexpr int beneathArt = -10;  // the screens draw what is typed themselves
-constexpr float chatFontSize = 16;
-constexpr int longestChat = 100;  // letters
+enum EntryArt { ROW_ENTRY = 0, FRAME_TO_LISTS = 1, FRAME_TO_CREATION = 2, FRAME_BACKDROP = 0 };
+enum DialogueArt { ROW_BOX = 16, OBJECT_WORDS = 1 };
+
+constexpr int adviser = 0;  // his face
+constexpr float secondsToHideFace = 0.7f;
+constexpr int lettersPerFrame = 2;
+
+// Parts of the way, a second.
+constexpr float dialogueSpeed = 12;
+constexpr float pageFadeSpeed = 7;
+constexpr float opaqueAbove = 0.95f;
 
 }  // namespace
 
 LobbyGuildManager::LobbyGuildManager()
     : guildAni(graphics->loadAniData("guild", graphics->aniScale, true, false, true)) {}
 
-LobbyGuildManager::~LobbyGuildManager() { removeEditBox(BOX_CHAT); }
+LobbyGuildManager::~LobbyGuildManager() { totalRemoveEditBox(); }
 
 void LobbyGuildManager::init() {
-    LobbyScreen::init();
+    dialogueAni = graphics->loadAniData("dialogue", graphics->aniScale, true, false, true);
+    page = 0;
+    pageCount = unknownPageCount;
+    selection = 0;
+    searchText = promptOf(BOX_SEARCH);
+    setNewName(promptOf(BOX_NAME));
+    greeting = graphics->getStrData(TEXT_GREETING);
+    setNotIncludeInit();
+}
+
+void LobbyGuildManager::setState(int newState) {
+    state = newState;
+    subState = IDLE;
+    resetTicker();
+}
+
+void LobbyGuildManager::paint() { drawMain(subState == IDLE && !NetworkManager::Instance()->isWaiting()); }
+
+void LobbyGuildManager::drawMain(bool active) {
+    LobbyManager* const lobby = LobbyManager::Instance();
+    graphics->resetButton();
+    lobby->drawLobbyHeaderButton(active, true, [this](int) { doBackMain(); });
+
+    drawBackdrop();
+    if (state == ENTRY) drawNotIncluded(active);
+    if (state == CREATION) drawMenuCampCreate(active);
+    if (state == LISTS) drawMenuSignUp(active);
+
+    lobby->drawLobbyHeader(true, graphics->getStrData(TEXT_FIRST_TITLE + state));
+    drawFade();
+    procSubState();
+}
+
+// ---- What the pages share ----
+
+// Also beneath a page that fades in, where it hides the text boxes.
+void LobbyGuildManager::drawBackdrop() {
+    graphics->drawAniOneFrameCenter(guildAni, ROW_CREATION, FRAME_BACKDROP, nullptr);
+}
+
+void LobbyGuildManager::fadePageIn() {
+    pageAlpha += (1 - pageAlpha) * graphics->frameTime * pageFadeSpeed;
+    if (pageAlpha > opaqueAbove) pageAlpha = 1;
+    graphics->setAlphaF(pageAlpha);
+}
+
+void LobbyGuildManager::drawKey(int row, int frame, bool active, std::function<void()> action) {
+    graphics->drawButton(guildAni, row, frame, frame, graphics->screenCentre, active,
+                         [action = std::move(action)](int) { action(); });
+}
+
+bool LobbyGuildManager::canGuildActionTime() {
+    return UserDataManager::Instance()->getRemainTime(TIMER_GUILD_ACTION) < 0;
+}
+
+bool LobbyGuildManager::checkGuildActionTime() {
+    if (canGuildActionTime()) return true;
+
+    const _FILETIME lastChange = UserDataManager::Instance()->timers[TIMER_GUILD_ACTION];
+    PopupManager::tell(KSGraphics::Instance()->getStrData(TEXT_TOO_EARLY) + "\n(" +
+                       app::FTDateTimeToStr(lastChange, false) + ")");
+    return false;
+}
+
+// ---- The entry ----
+
+void LobbyGuildManager::setNotIncludeInit() {
     LobbyManager* const lobby = LobbyManager::Instance();
     lobby->setFace(adviser, true);
     lobby->setFaceScene(LobbyManager::FACE_ENTER);
+    setState(ENTRY);
+    typedLength = 0;
+    dialogueTarget = {0, graphics->screenHeight};
+    dialoguePos = dialogueTarget + Vec2{graphics->screenWidth, 0};
 }
 
-void LobbyGuildManager::paint() {
-    LobbyScreen::paint();
+void LobbyGuildManager::drawNotIncluded(bool active) {
+    drawKey(ROW_ENTRY, FRAME_TO_LISTS, active, [this] { doButtonSignUp(false); });
+    drawKey(ROW_ENTRY, FRAME_TO_CREATION, active, [this] { doButtonSignUp(true); });
     LobbyManager::Instance()->drawFace();
+    drawGreeting();
 }
 
-void LobbyGuildManager::drawCampIcon(Vec2 pos, int edge, int symbol, float scale) {
-    constexpr int rowEdges = 73;
-    constexpr int rowSymbols = 74;
-    KSGraphics* const graphics = KSGraphics::Instance();
-    KSAnimationInfo* const ani = graphics->findAnimation("common_ui");
-    graphics->setAniSize(scale);
-    if (edge >= 0) graphics->drawAniOneFrame(ani, pos, rowEdges, edge, nullptr);
-    if (symbol >= 0) graphics->drawAniOneFrame(ani, pos, rowSymbols, symbol, nullptr);
-    graphics->setAniSize(1);
+void LobbyGuildManager::drawGreeting() {
+    dialoguePos = dialoguePos + (dialogueTarget - dialoguePos) * (graphics->frameTime * dialogueSpeed);
+
+    std::string_view untyped = std::string_view(greeting).substr(typedLength);
+    for (int i = 0; i < lettersPerFrame; ++i) XUTF8ToUCS_Convert::utf8codepoint(untyped);
+    typedLength = greeting.size() - untyped.size();
+
+    graphics->setObjStr(dialogueAni, ROW_BOX, 0, OBJECT_WORDS, greeting.substr(0, typedLength));
+    graphics->drawAniOneFrame(dialogueAni, dialoguePos, ROW_BOX, 0, nullptr);
 }
 
-void LobbyGuildManager::drawCampIcon(Vec2 pos, const GuildInfo& guild, float scale) {
-    drawCampIcon(pos, guild.edge, guild.symbol, scale);
+// ---- Ways on, and back ----
+
+void LobbyGuildManager::doButtonSignUp(bool toCreation) {
+    if (toCreation) return doHideFace(TO_CREATION);
+
+    NetworkManager* const network = NetworkManager::Instance();
+    page = 0;
+    network->SendGuildListRequest(page);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetCampListOk), nullptr);
 }
 
-// ---- Text boxes ----
-
-void LobbyGuildManager::addEditBox(int tag) {
-    if (tag != BOX_CHAT) return;
-
-    const KSAniObjInfo* const place =
-        guildAni ? guildAni->objectAt(ROW_CHAT, FRAME_CHAT_PANEL, OBJECT_CHAT_BOX) : nullptr;
-    const KSAniObjInfo* const prompt =
-        guildAni ? guildAni->objectAt(ROW_CHAT, FRAME_CHAT_PANEL, OBJECT_CHAT_INPUT) : nullptr;
-    if (!place || !prompt) return;
-
-    const Size size{graphics->getAreaW(guildAni, ROW_CHAT, FRAME_CHAT_PANEL, AREA_CHAT_INPUT),
-                    graphics->getAreaH(guildAni, ROW_CHAT, FRAME_CHAT_PANEL, AREA_CHAT_INPUT)};
-    auto box = std::make_unique<platform::EditBox>(size, "MagentaSquare.png", chatFontSize);
-    const Vec2 panel = LobbyManager::Instance()->chatTarget;
-    box->position = {panel.x + place->base.x, graphics->screenHeight - panel.y - place->base.y};
-    box->placeholder = prompt->formatText;
-    box->maxLength = longestChat;
-    box->email = box->sensitive = true;
-    box->delegate = this;
-    graphics->layer->add(std::move(box), beneathArt, tag);
+void LobbyGuildManager::doNetCampListOk() {
+    doHideFace(TO_LISTS);
+    NetworkManager* const network = NetworkManager::Instance();
+    network->SendGuildWaiterInfoRequest();
+    network->setPostAction(nullptr, nullptr);
 }
 
-void LobbyGuildManager::removeEditBox(int tag) { graphics->layer->remove(graphics->layer->findByTag(tag)); }
-
-void LobbyGuildManager::editBoxEditingDidBegin(platform::EditBox& box) {
-    if (box.tagNumber() != BOX_CHAT) return;
-    box.setText("");
-    LobbyManager::Instance()->chatText = " ";
+void LobbyGuildManager::doBackMain() {
+    totalRemoveEditBox();
+    if (state == ENTRY) return doHideFace(LEAVING);
+    setNotIncludeInit();
 }
 
-void LobbyGuildManager::editBoxTextChanged(platform::EditBox& box, const std::string& text) {
-    if (box.tagNumber() == BOX_CHAT) LobbyManager::Instance()->chatText = text;
+void LobbyGuildManager::doHideFace(SubState next) {
+    LobbyManager::Instance()->setFaceScene(LobbyManager::FACE_LEAVE);
+    setTimer(secondsToHideFace);
+    dialogueTarget.x = graphics->screenWidth;
+    pageAlpha = 0;
+    subState = next;
 }
 
-void LobbyGuildManager::editBoxReturn(platform::EditBox& box) { editBoxTextChanged(box, box.text()); }
+void LobbyGuildManager::procSubState() {
+    // Another message may have taken the place of the approval's, and of its way out.
+    if (subState == APPROVED && !PopupManager::Instance()->isVisible()) return doNotifyApprovedOk();
+    if (subState == IDLE || subState == APPROVED || !procTimer()) return;
 
-// ---- Lists ----
+    LobbyManager* const lobby = LobbyManager::Instance();
+    lobby->releaseFaceAni();
+    tab = none;
+    if (subState == TO_CREATION) return startCreation();
+    if (subState == TO_LISTS) {
+        setState(LISTS);
+        return setSignUpInTap(TAB_GUILDS, true);
+    }
+    subState = IDLE;
+    lobby->doButtonHeader(LobbyManager::HEADER_BACK);
+}
 
 void LobbyGuildManager::setNotifyApprove() {
-    constexpr int text = 746;
-    LobbyManager* const lobby = LobbyManager::Instance();
-    if (lobby->state != LOBBY_GUILD_SEARCH) return;
-
-    PopupManager* const popup = PopupManager::Instance();
-    popup->setPopup(PopupKind::Message, PopupButtons::One, graphics->getStrData(text));
-    popup->setButtonAction0([lobby] {
-        if (auto* const search = lobby->screen<LobbyGuildManager>()) search->guildListDelete();
-        lobby->setState(LOBBY_HOME, false);
-    });
+    if (LobbyManager::Instance()->state != lobbyState) return;
+    PopupManager::tell(TEXT_JOINED, LobbyManager::actionOf(&LobbyGuildManager::doNotifyApprovedOk));
+    subState = APPROVED;
 }
 
-void LobbyGuildManager::guildListDelete() {
-    guilds.clear();
-    searchResults.clear();
-    applications.clear();
+void LobbyGuildManager::doNotifyApprovedOk() {
+    LobbyManager* const lobby = LobbyManager::Instance();
+    lobby->releaseFaceAni();
+    lobby->doButtonHeader(LobbyManager::HEADER_BACK);
+    subState = IDLE;
+    totalRemoveEditBox();
+    guildListDelete();
+}
+
+void LobbyGuildManager::enterGuild() {
+    totalRemoveEditBox();
+    LobbyManager::Instance()->setState(LOBBY_GUILD_MAIN, true);
 }
