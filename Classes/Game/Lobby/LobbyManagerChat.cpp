@@ -4,6 +4,7 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
+#include "engine/text/PlainText.h"
 #include "net/NetworkManager.h"
 
 namespace {
@@ -19,9 +20,6 @@ constexpr float flingDivisor = 70;
 
 constexpr float belowScreen = 100;  // a line that begins there may still show
 constexpr float baseSize = 0.6f;
-
-// An empty text would show the art's own.
-std::string_view orBlank(std::string_view text) { return text.empty() ? " " : text; }
 
 }  // namespace
 
@@ -137,7 +135,8 @@ void LobbyManager::drawChatLine(const GuildRecord& line, Vec2 place) {
 
     KSAnimationInfo* const ani = guildAni();
     const auto setText = [&](int object, std::string_view text) {
-        graphics->setObjStr(ani, ROW_CHAT, FRAME_CHAT_LINE, object, orBlank(text));
+        graphics->setObjStr(ani, ROW_CHAT, FRAME_CHAT_LINE, object,
+                            plainText(text, LobbyGuildManager::longestLine));
     };
     setText(OBJECT_CHAT_NAME, sender ? sender->user->name : "");
     setText(OBJECT_CHAT_AGE, KSUtil::getTimeAgo(line.time));

@@ -73,7 +73,8 @@ TEST_F(LobbyPanelsTest, TheNewestLineOfTheChatIsOnTop) {
     say(first, "<cFF8040>보스전 5분 전!</c> 모두 모이세요");
     frames(60);
     const float greeting = heightOf("안녕하세요");
-    const float answer = heightOf("반갑습니다 <c12");
+    const float answer = heightOf("반갑습니다 〈c12");
+    EXPECT_GT(heightOf("〈cFF8040〉보스전 5분 전!〈/c〉 모두 모이세요"), 0);
     EXPECT_GT(answer, 0);
     EXPECT_LT(answer, greeting);
     EXPECT_LT(heightOf("User 3 has joined"), answer);
