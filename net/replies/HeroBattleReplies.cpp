@@ -12,10 +12,18 @@ void OnGetMuhanWarLeagueTopRankersResult(BInPacket& packet) {
     account().heroBattle.deck.setTopRankerInfoForNet(packet);
 }
 
+// What comes unasked is the ranking of the player's own league.
+void readOwnRanking(BInPacket& packet) {
+    if (!packet.Get<bool>()) return;
+
+    HeroBattleInfo& battle = account().heroBattle;
+    battle.deck.setTopRankerInfoForNet(packet);
+    battle.rankersLeague = battle.deck.league.league;
+}
+
 void OnEnterMuhanWarResult(BInPacket& packet) {
-    NormalBattleInfo& deck = account().heroBattle.deck;
-    NormalBattleInfo::setUserInfoForNet(deck.league, packet);
-    if (packet.Get<bool>()) deck.setTopRankerInfoForNet(packet);
+    NormalBattleInfo::setUserInfoForNet(account().heroBattle.deck.league, packet);
+    readOwnRanking(packet);
     account().set(ACCOUNT_HERO_BATTLE_LEFT, packet.Get<uint8_t>());
 }
 
@@ -54,7 +62,7 @@ void OnMuhanWarBattleEndResult(BInPacket& packet) {
     const bool runOver = packet.Get<uint8_t>() == 1;
     runOver ? readRunOver(packet) : readVictory(packet);
     network.doNextAction();
-    if (runOver && packet.Get<bool>()) account().heroBattle.deck.setTopRankerInfoForNet(packet);
+    if (runOver) readOwnRanking(packet);
 }
 
 void OnMuhanWarBattleContinueResult(BInPacket& packet) { account().heroBattle.opponent.init(packet); }

@@ -118,6 +118,7 @@ class Account:
     attacks: list[Attack] = field(init=False)
     opponent: int = 0  # whose camp comes next
     highest_warigari: int = 2
+    league_score: int = 3500
     heroes_beaten: int = 0  # in the current run of hero battles
     boss: WorldBoss = field(default_factory=lambda: WorldBoss(0))
     infinity_level: int = 4

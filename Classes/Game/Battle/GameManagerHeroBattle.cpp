@@ -137,6 +137,7 @@ void GameManager::setHeroModeNextWave() {
     effects->removeAll();
     playerManager->freeUnusedAnimations();
     playerManager->addEnemyForHeroBattle();
+    parkWaiting();
 }
 
 void GameManager::drawGameHeroModeStart() {

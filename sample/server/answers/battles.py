@@ -15,7 +15,10 @@ from session import Session
 WORLD_BOSS, HERO_BATTLE, WARIGARI, DUNGEON = 5, 6, 7, 8
 
 LEAGUES = 5
-LEAGUE, RANK, SCORE = 1, 4, 3500  # of the account
+LEAGUE_DECK = 1
+RANK = 4  # of the account, against the bosses
+SCORE_OF_LEAGUE = 2000  # each begins so much higher
+SCORE_OF_WIN = 100
 COINS_OF_WIN = 20
 
 DAMAGE_OF_COIN = 1000
@@ -36,19 +39,42 @@ def check_tries(used: int, most: int) -> None:
 # ---- Hero battles: one opponent after another until the run is over ----
 
 
+def league_of(account: Account) -> int:
+    return min(account.league_score // SCORE_OF_LEAGUE, LEAGUES - 1)
+
+
+def rivals_in(league: int) -> list[tuple[int, Player]]:
+    """The others with their scores, the best first."""
+    best = (league + 1) * SCORE_OF_LEAGUE - 50
+    return [(best - 130 * place, player) for place, player in enumerate(PLAYERS[league:])]
+
+
+def rank_of(account: Account) -> int:
+    return sum(score > account.league_score for score, _ in rivals_in(league_of(account)))
+
+
+def add_league(reply: Fields, account: Account, league: int) -> Fields:
+    rankers = rivals_in(league)
+    if league == league_of(account):
+        own = Player(account.user, account.nickname, account.level, account.fighters_of(LEAGUE_DECK))
+        rankers.insert(rank_of(account), (account.league_score, own))
+    reply.u8(len(rankers))
+    for score, player in rankers:
+        add_player(reply.u32(score), player)
+    return reply
+
+
 def list_rankers(session: Session, request: Request) -> Fields:
     league = request.u8()
     if league >= LEAGUES:
         raise Refused(Result.NOT_THERE)
-    reply = success()
-    add_ranking(reply, PLAYERS[league:])
-    return reply
+    return add_league(success(), session.account, league)
 
 
 def enter_league(session: Session, request: Request) -> Fields:
     account = session.account
-    reply = success().u8(LEAGUE).u32(RANK, SCORE).u8(0).u8(1)
-    add_ranking(reply, PLAYERS[LEAGUE:])
+    reply = success().u8(league_of(account)).u32(rank_of(account), account.league_score).u8(0).flag(True)
+    add_league(reply, account, league_of(account))
     return reply.u8(account.vip_limit(HERO_BATTLE) - account.today.hero_battles)
 
 
@@ -74,19 +100,29 @@ def end_hero_battle(session: Session, request: Request) -> Fields:
     account = session.account
     _value, is_over = request.u64(), request.flag()
     if is_over:
-        return end_run(session, success().u8(1).u32(RANK, SCORE)).flag(False)  # no new ranking
+        return report_run(session)
     account.heroes_beaten += 1
     session.count(Deed.HERO_BATTLE_ENDED)
-    coins = account.heroes_beaten * COINS_OF_WIN
-    return success().u8(0).flag(False).u16(account.heroes_beaten).u32(0, 0, 0, coins, account.heroes_beaten)
+    wins = account.heroes_beaten
+    reply = success().u8(0).flag(False).u16(wins)
+    return reply.u32((wins + 1) * COINS_OF_WIN, 0, 0, wins * COINS_OF_WIN, wins * SCORE_OF_WIN)
 
 
-def end_run(session: Session, reply: Fields) -> Fields:
+def report_run(session: Session) -> Fields:
+    """The client hears of a higher league when it next enters, so the ranking is the old one's."""
+    account = session.account
+    league = league_of(account)
+    end_run(session)
+    reply = success().u8(1).u32(rank_of(account), account.league_score, account.items[BATTLE_COINS])
+    return add_league(reply.flag(True), account, league)
+
+
+def end_run(session: Session) -> None:
     account = session.account
     account.items[BATTLE_COINS] += account.heroes_beaten * COINS_OF_WIN
+    account.league_score += account.heroes_beaten * SCORE_OF_WIN
     account.heroes_beaten = 0
     session.go_on_with(Quest.HERO_BATTLE)
-    return reply.u32(account.items[BATTLE_COINS])
 
 
 def go_on_in_run(session: Session, request: Request) -> Fields:
@@ -96,7 +132,9 @@ def go_on_in_run(session: Session, request: Request) -> Fields:
 
 
 def stop_run(session: Session, request: Request) -> Fields:
-    return end_run(session, success().u16(0).u32(SCORE, RANK))
+    account = session.account
+    end_run(session)
+    return success().u16(0).u32(account.league_score, rank_of(account), account.items[BATTLE_COINS])
 
 
 # ---- Bosses that all players fight together. The first kind has given way to the second ----

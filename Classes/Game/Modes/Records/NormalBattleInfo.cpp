@@ -218,7 +218,8 @@ void NormalBattleInfo::setSlotInfoForNet(BInPacket& packet) {
 }
 
 void NormalBattleInfo::setUserInfoForNet(MuhanWarUserInfo& info, BInPacket& packet) {
-    info.league = packet.Get<uint8_t>();
+    constexpr int highestLeague = 4;
+    info.league = std::min<int>(packet.Get<uint8_t>(), highestLeague);
     info.rank = packet.Get<uint32_t>();
     info.score = packet.Get<uint32_t>();
     info.entries.resize(packet.Get<uint8_t>());

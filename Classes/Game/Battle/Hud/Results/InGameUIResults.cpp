@@ -29,14 +29,12 @@ void InGameUI::drawGameResult(bool won) {
     switch (battleType) {
         case BATTLE_STAGE:
         case BATTLE_PROLOGUE: return won ? drawGameStageBattleWon() : drawGameStageBattleLose();
+        case BATTLE_HERO: return drawGameHeroModeWon();
         default:
             const ModeEnding& ending = ModeEnding::of(battleType, won);
             return won ? drawGameModeWon(ending) : drawGameModeLose(ending);
     }
 }
-
-// Until there is a choice of cards, a run ends with its first wave.
-void InGameUI::drawGameHeroModeNextWave() { Battle::manager().setState(BATTLE_WON); }
 
 // ---- Steps ----
 

@@ -1,0 +1,108 @@
+// The end of a run of hero battles, which is a victory however it has come about.
+
+#include <string>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/Direction.h"
+#include "Classes/Game/Battle/Hud/Results/HeroBattleSteps.h"
+#include "engine/bridge/KSUI.h"
+#include "net/NetworkManager.h"
+
+namespace {
+
+enum NumbersArt { ROW_NUMBERS = 33, OBJECT_RUN_VALUE = 1, OBJECT_COINS = 5 };  // of "gamewon"
+enum KeyArt { ROW_KEY = 0, FRAME_KEY = 1, FRAME_KEY_PRESSED = 2 };             // of "result_heromode"
+
+constexpr float lingerSeconds = 3;
+constexpr int soundVictory = 100;
+
+HeroBattleInfo& record() { return UserDataManager::Instance()->heroBattle; }
+
+}  // namespace
+
+// ---- Requests. With wonFlag a wave was won, and the run may go on ----
+
+void InGameUI::doNetSendHeroBattleEnd() {
+    NetworkManager& network = *NetworkManager::Instance();
+    network.SendMuhanWarBattleEndRequest(record().battleValue, !wonFlag);
+    network.setPostAction([this] { doNetHeroBattleEndOk(); }, [this] { doNetSendHeroBattleEnd(); });
+}
+
+void InGameUI::doNetSendHeroBattleStop() {
+    NetworkManager& network = *NetworkManager::Instance();
+    network.SendMuhanWarBattleStopRequest();
+    network.setPostAction([this] { doNetHeroBattleStopOk(); }, [this] { doNetSendHeroBattleStop(); });
+}
+
+// The step after a wave has the number of the one that loads the result.
+void InGameUI::doNetHeroBattleEndOk() { subState = wonFlag ? int{WAVE_CONFIRMED} : int{RUN_LINGERS}; }
+
+void InGameUI::doNetHeroBattleStopOk() { doNetHeroBattleEndOk(); }
+
+// ---- The screen ----
+
+void InGameUI::drawGameHeroModeWon() {
+    drawFade();
+    if (!wonFlag && (subState == RUN_ENDS || subState == RUN_LINGERS)) {
+        for (Player* const enemy : Battle::units().enemies()) {
+            if (!enemy->removed) holdMotion(*enemy, MOTION_VICTORY);
+        }
+    }
+
+    switch (subState) {
+        case RUN_ENDS:
+            stateTimer = lingerSeconds;
+            subState = RUN_AWAITS_REPLY;
+            return doNetSendHeroBattleEnd();
+        case RUN_LINGERS:
+            if (!Direction::runsOut(stateTimer)) return;
+            setFade(FADE_DIM, 0.7f, 2);
+            subState = RUN_LOADS;
+            return;
+        case RUN_LOADS: subState = RUN_APPEARS; return setUpRunResult();
+        case RUN_APPEARS:
+            subState = RUN_SHOWS;
+            startVictoryDisplay();
+            [[fallthrough]];
+        case RUN_SHOWS: return drawRunResult();
+    }
+}
+
+void InGameUI::setUpRunResult() {
+    graphics->freeAniData(resultAni, false);
+    resultAni = loadArt("result_heromode");
+    resultTitleAni = loadArt("gamewon");
+    playOnce(TICKER_TITLE, TICKER_REPLY);
+    tickers[TICKER_BANNER].reset(-1);
+    tickers[TICKER_BACKGROUND].reset(-1);
+    countUp0 = countUp1 = {};
+    Battle::manager().stars = 3;
+
+    // After the popup between two waves the bars are gone already, and so is its dim.
+    if (headerTargetY == 0) Direction::hideBars();
+    setFade(FADE_DIM, 0.7f, 8);
+    resumeRealTime();
+    KSUI::Instance()->releaseLoadingPopup();
+    Battle::playSound(soundVictory);
+}
+
+void InGameUI::drawRunResult() {
+    drawVictoryBackground();
+    const KSDrawGuard guard(*graphics);
+    const Vec2 place = procStarBounce();
+    drawVictoryBanner(place);
+
+    const auto write = [this](NumbersArt object, CountUp& shown, int value) {
+        graphics->setObjStr(resultTitleAni, ROW_NUMBERS, 0, object,
+                            std::to_string(countUp(shown, static_cast<float>(value))));
+    };
+    write(OBJECT_RUN_VALUE, countUp0, record().run.runValue);
+    write(OBJECT_COINS, countUp1, record().run.coins);
+    graphics->drawAniOneFrame(resultTitleAni, place, ROW_NUMBERS, 0, nullptr);
+    drawStars(place);
+    graphics->drawButton(resultAni, ROW_KEY, FRAME_KEY, FRAME_KEY_PRESSED, place,
+                         [this](int) { doButtonHeroBattleStop(); });
+
+    graphics->setAniSize(1);
+    drawDeckPlayer(true, false);
+}

@@ -1,0 +1,376 @@
+#include "Classes/Game/Modes/Screens/LobbyHeroBattleManager.h"
+
+#include <algorithm>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Heroes/LobbyUnitSelect.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Modes/Screens/LeagueArt.h"
+#include "Classes/Game/Modes/Screens/RankMark.h"
+#include "Classes/Game/Shop/LobbyShopManager.h"
+#include "app/GameCanvas.h"
+#include "engine/KSRandomUtility.h"
+#include "engine/text/KSUtil.h"
+#include "engine/ui/PopupManager.h"
+#include "net/NetworkManager.h"
+#include "platform/services/Settings.h"
+
+using namespace LeagueArt;
+using Battle::scaled;
+
+namespace {
+
+enum Text {
+    TEXT_POINTS = 0,
+    TEXT_OK = 7,
+    TEXT_TITLE = 92,
+    TEXT_DECK_INCOMPLETE = 180,
+    TEXT_POWER = 375,
+    TEXT_FIRST_LEAGUE = 456,
+    TEXT_RANK = 736,
+};
+
+enum StandingObject { OBJECT_EMBLEM = 0, OBJECT_LEAGUE = 1, OBJECT_RANK = 2, OBJECT_SCORE = 3 };
+enum PlayerObject { OBJECT_NICKNAME = 1, OBJECT_ACCOUNT_LEVEL = 2 };
+enum HeroObject { OBJECT_CLASS = 0, OBJECT_HERO_LEVEL = 1, OBJECT_EXP = 2 };
+enum RankerObject { OBJECT_RANK_MARK = 5, OBJECT_FACE = 6 };
+enum ValueObject { OBJECT_ENTRIES = 1, OBJECT_COINS = 1, OBJECT_POWER = 5 };
+enum EmblemArt { ROW_ICON_FRAMES = 58, FRAME_GOLDEN = 13, OBJECT_BACK = 0, OBJECT_RIM = 1 };  // "common_ui"
+enum ShadeArt { ROW_SCREEN = 69, FRAME_SHADE = 1 };                                           // "mode"
+
+constexpr int teamSize = 4;
+constexpr int mirroredSubtype = 2;
+constexpr int maps = 5;
+constexpr float mapWidth = 4000;
+constexpr int guideQuest = 21;
+
+LobbyManager& lobby() { return *LobbyManager::Instance(); }
+
+const std::string& figureName(const PlayerInfo& hero) {
+    return GameManager::getStrData(hero.get(PLAYER_ID), 0);
+}
+
+void widen(KSAnimationInfo& ani, int row, int frame, int object, float factor) {
+    if (KSAniObjInfo* const found = ani.objectAt(row, frame, object)) found->base.scaleX *= factor;
+}
+
+}  // namespace
+
+LobbyHeroBattleManager::LobbyHeroBattleManager()
+    : account(UserDataManager::Instance()), modeAni(graphics->findAnimation("mode")) {
+    mainAni = graphics->findAnimation("raid");
+    fitToScreen();
+}
+
+// Once only: it changes the set.
+void LobbyHeroBattleManager::fitToScreen() {
+    constexpr int backdropObjects = 9;
+    const float width = graphics->screenWidth;
+    const float room = graphics->getAreaW(mainAni, ROW_LEAGUE, FRAME_FLOOR, 0);
+    const bool isTight = room > width / 2;
+    rankingPanel = {isTight ? width - room / 2 : width * 3 / 4, graphics->screenCentre.y};
+    deckPanel = {(isTight ? (width - room) / 2 : width / 4) + scaled(5), graphics->screenCentre.y};
+
+    if (!mainAni) return;
+    if (isTight) widen(*mainAni, ROW_LEAGUE, FRAME_FLOOR, 0, graphics->screenCentre.x / scaled(640));
+    if (width <= 1.8f * graphics->screenHeight) return;
+    for (int frame = 0; mainAni->frameAt(ROW_BACKDROP, frame); ++frame) {
+        for (int object = 0; object < backdropObjects; ++object)
+            widen(*mainAni, ROW_BACKDROP, frame, object, 1.2f);
+    }
+}
+
+void LobbyHeroBattleManager::init() {
+    setState(0);
+    subState = IDLE;
+    resetTicker();
+    setHeroAni(firstHero());
+
+    HeroBattleInfo& record = account->heroBattle;
+    if (record.league == record.deck.league.league || DialogueManager::Instance()->isTutorialRunning())
+        return;
+    subState = ANNOUNCES_LEAGUE;
+    announcement = ANNOUNCEMENT_LOADS;
+    record.league = record.deck.league.league;
+    platform::Settings::Instance().setString("HEROBATTLELEGUETYPE", std::to_string(record.league));
+}
+
+void LobbyHeroBattleManager::setState(int newState) {
+    state = newState;
+    setScroll();
+}
+
+void LobbyHeroBattleManager::paint() {
+    drawMain(subState == IDLE);
+    switch (subState) {
+        case SHOWS_REWARDS: return drawReward();
+        case SHOWS_RANKER: return drawUserDeckInfo();
+        case ANNOUNCES_LEAGUE: return drawShowLeagueType();
+    }
+}
+
+void LobbyHeroBattleManager::drawMain(bool active) {
+    graphics->resetButton();
+    lobby().drawLobbyHeaderButton(active, true);
+    drawAni(mainAni, deckPanel, ROW_BACKDROP, &tickers[TICKER_BACKDROP]);
+    drawDeckPanel();
+    drawRankingPanel(active);
+    drawLeagueTabs(active);
+
+    graphics->drawAniOneFrameCenter(modeAni, ROW_SCREEN, FRAME_SHADE, nullptr);
+    lobby().drawLobbyHeader(true, graphics->getStrData(TEXT_TITLE));
+    drawFade();
+}
+
+// ---- The player ----
+
+PlayerInfo* LobbyHeroBattleManager::firstHero() const {
+    for (int slot = 1; slot <= teamSize; ++slot) {
+        if (PlayerInfo* const hero = account->heroBattle.deck.getSlot(slot)) return hero;
+    }
+    return nullptr;
+}
+
+void LobbyHeroBattleManager::setHeroAni(const PlayerInfo* hero) {
+    if (hero) Battle::findOrLoad(figureName(*hero));
+    tickers[TICKER_HERO].reset(-1);
+}
+
+void LobbyHeroBattleManager::drawDeckPanel() {
+    const NormalBattleInfo& deck = account->heroBattle.deck;
+    const Vec2 centre = graphics->screenCentre;
+    draw(FRAME_FLOOR, centre);
+    write(FRAME_STANDING, OBJECT_LEAGUE, leagueName());
+    write(FRAME_STANDING, OBJECT_RANK,
+          std::to_string(uint64_t{deck.league.rank} + 1) + graphics->getStrData(TEXT_RANK));
+    write(FRAME_STANDING, OBJECT_SCORE, grouped(deck.league.score) + graphics->getStrData(TEXT_POINTS));
+    draw(FRAME_STANDING, centre);
+    drawEmblem(placeOf(FRAME_STANDING, OBJECT_EMBLEM, centre));
+
+    write(FRAME_TEAM, OBJECT_POWER, graphics->getStrData(TEXT_POWER) + " " + grouped(deck.totalPower));
+    draw(FRAME_TEAM, deckPanel, &tickers[TICKER_TEAM]);
+    write(FRAME_ENTRIES, OBJECT_ENTRIES,
+          std::to_string(account->get(ACCOUNT_HERO_BATTLE_LEFT)) + "/" +
+              std::to_string(account->get(ACCOUNT_HERO_BATTLE_MAX)));
+    draw(FRAME_ENTRIES, deckPanel);
+    write(FRAME_PLAYER, OBJECT_NICKNAME, account->nickname);
+    write(FRAME_PLAYER, OBJECT_ACCOUNT_LEVEL, "Lv." + std::to_string(account->get(ACCOUNT_LEVEL)));
+    draw(FRAME_PLAYER, deckPanel);
+
+    drawHeroAni(deckPanel + Vec2{0, scaled(120)});
+    for (int slot = 1; slot <= teamSize; ++slot)
+        lobby().drawPlayerIcon(placeOf(FRAME_TEAM, slot, deckPanel), deck.getSlot(slot), 0.98f, true, false,
+                               false);
+}
+
+// His set is looked up in each frame: any screen that has shown him may have freed it.
+void LobbyHeroBattleManager::drawHeroAni(Vec2 pos) {
+    PlayerInfo* const hero = firstHero();
+    if (!hero || lobby().currentScreen != this) return;
+    {
+        const KSDrawGuard guard(*graphics);
+        const float size = hero->get(PLAYER_SCALE) / 10000.0f;
+        graphics->setAniSize(size);
+        graphics->setAniCostume(hero->get(PLAYER_COSTUME));
+        graphics->setAniFlip(hero->get(PLAYER_SUBTYPE) == mirroredSubtype);
+        drawAni(Battle::findOrLoad(figureName(*hero)), pos.x, pos.y - scaled(100) * size, 0,
+                &tickers[TICKER_HERO]);
+    }
+    drawExperience(*hero, pos);
+}
+
+void LobbyHeroBattleManager::drawExperience(PlayerInfo& hero, Vec2 pos) {
+    const int experience = hero.getExp();
+    const int needed = PlayerInfo::getTotalExp(hero.get(PLAYER_LEVEL));
+    const float share = Battle::share(experience, needed);
+    draw(FRAME_EXP_BACK, pos);
+    graphics->setGaugeClip(mainAni, ROW_LEAGUE, FRAME_EXP_BAR, pos, share);
+    draw(FRAME_EXP_BAR, pos);
+    graphics->reSetClip();
+
+    write(FRAME_HERO_TEXTS, OBJECT_HERO_LEVEL, std::to_string(hero.get(PLAYER_LEVEL)));
+    write(FRAME_HERO_TEXTS, OBJECT_EXP,
+          grouped(experience) + "/" + grouped(needed) + "(" + HeroBattleInfo::percentText(share) + ")");
+    draw(FRAME_HERO_TEXTS, pos);
+    lobby().drawPlayerClass(placeOf(FRAME_HERO_TEXTS, OBJECT_CLASS, pos), hero.get(PLAYER_CLASS), true);
+}
+
+void LobbyHeroBattleManager::drawEmblem(Vec2 pos) {
+    KSAnimationInfo* const common = Battle::manager().mainAni;
+    graphics->drawAniOneObj(common, pos, ROW_ICON_FRAMES, FRAME_GOLDEN, OBJECT_BACK, nullptr);
+    graphics->drawAniOneObj(mainAni, pos, ROW_LEAGUE, FRAME_EMBLEMS, account->heroBattle.deck.league.league,
+                            nullptr);
+    graphics->drawAniOneObj(common, pos, ROW_ICON_FRAMES, FRAME_GOLDEN, OBJECT_RIM, nullptr);
+}
+
+// ---- The rankers ----
+
+void LobbyHeroBattleManager::setScroll() {
+    layOut(scroll, static_cast<int>(account->heroBattle.deck.rankers.size()),
+           graphics->getAreaH(mainAni, ROW_LEAGUE, FRAME_RANKER, 0),
+           graphics->getAreaH(mainAni, ROW_LEAGUE, FRAME_LIST, 0));
+}
+
+void LobbyHeroBattleManager::drawRankingPanel(bool active) {
+    const auto drawKey = [&](Frame frame, Vec2 pos, ButtonAction action) {
+        graphics->drawButton(mainAni, ROW_LEAGUE, frame, frame, pos, std::move(action), active);
+    };
+    draw(FRAME_RANKING_PANEL, rankingPanel);
+    draw(FRAME_LIST, rankingPanel);
+    drawKey(FRAME_REWARDS_KEY, graphics->screenCentre, [this](int) { doButtonShowReward(); });
+    write(FRAME_COINS, OBJECT_COINS, grouped(account->get(ACCOUNT_BATTLE_COIN)));
+    draw(FRAME_COINS, rankingPanel, &tickers[TICKER_COINS]);
+    graphics->drawEmptyButton(
+        mainAni, ROW_LEAGUE, FRAME_COINS_AREA, rankingPanel, [this](int) { doButtonGoBattleCoinShop(); },
+        active);
+    drawKey(FRAME_DECK_KEY, rankingPanel, [this](int) { doButton(BUTTON_DECK); });
+    drawKey(FRAME_START_KEY, rankingPanel, [this](int) { doButton(BUTTON_START); });
+
+    Rect window = graphics->placedArea(mainAni, ROW_LEAGUE, FRAME_LIST, rankingPanel);
+    window.width = graphics->screenWidth / 2;
+    window.x = rankingPanel.x - window.width / 2;
+    drawRows(scroll, window, active, [&](int index, Vec2 pos) { drawRanker(index, pos, active); });
+}
+
+void LobbyHeroBattleManager::drawRanker(int index, Vec2 pos, bool active) {
+    const auto& rankers = account->heroBattle.deck.rankers;
+    if (index >= std::ssize(rankers)) return;
+
+    draw(FRAME_RANKER, pos);
+    drawRankerTexts(index, FRAME_RANKER_TEXTS, {.level = 0, .name = 1, .score = 2, .power = 3}, pos);
+    graphics->drawButton(
+        mainAni, ROW_LEAGUE, FRAME_RANKER_KEY, FRAME_RANKER_KEY, pos,
+        [this, index](int) { doButtonShowRanKerInfo(index + 1); }, active, &scroll);
+    drawRankMark(mainAni, placeOf(FRAME_RANKER, OBJECT_RANK_MARK, pos), index + 1);
+    lobby().drawPlayerIcon(placeOf(FRAME_RANKER, OBJECT_FACE, pos), rankers[index].user->member(0), faceSize,
+                           false, false, false);
+}
+
+void LobbyHeroBattleManager::drawRankerTexts(int index, int frame, RankerTexts objects, Vec2 pos) {
+    const NormalBattleInfo::Ranker& ranker = account->heroBattle.deck.rankers[index];
+    write(frame, objects.level, "Lv." + std::to_string(ranker.user->level));
+    write(frame, objects.name, ranker.user->name);
+    write(frame, objects.score, grouped(ranker.score));
+    write(frame, objects.power, grouped(ranker.user->totalPower));
+    draw(frame, pos);
+}
+
+void LobbyHeroBattleManager::drawLeagueTabs(bool active) {
+    for (int league = 0; league < leagues; ++league) {
+        const int frame = 2 * league + (league != account->heroBattle.rankersLeague);
+        graphics->drawButton(
+            mainAni, ROW_TABS, frame, frame, rankingPanel,
+            [this, league](int) { doButtonLeagueRankTap(league); }, active);
+    }
+}
+
+void LobbyHeroBattleManager::doButtonLeagueRankTap(int league) {
+    if (league == account->heroBattle.rankersLeague) return;
+
+    NetworkManager* const network = NetworkManager::Instance();
+    network->SendGetMuhanWarLeagueTopRankersRequest(league);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetLeagueRankTapOk, league),
+                           nullptr);
+}
+
+void LobbyHeroBattleManager::doNetLeagueRankTapOk(int league) {
+    account->heroBattle.rankersLeague = league;
+    setScroll();
+}
+
+// ---- To the deck, the shop and the battle ----
+
+void LobbyHeroBattleManager::doButton(int button) {
+    if (button == BUTTON_DECK) {
+        lobby().screen<LobbyUnitSelect>()->deckMode = DECK_MODE_HERO_BATTLE;
+        lobby().setState(LOBBY_UNIT_SELECT, true);
+        return setFade(FADE_DIM, 0.9f, 2);
+    }
+    if (button != BUTTON_START) return;
+    if (!firstHero()) {
+        PopupManager::tell(TEXT_DECK_INCOMPLETE);
+        return PopupManager::Instance()->setCaptions(graphics->getStrData(TEXT_OK), "");
+    }
+
+    if (graphics->tutorialMode) DialogueManager::Instance()->release();
+    NetworkManager* const network = NetworkManager::Instance();
+    network->SendMuhanWarBattleStartRequest();
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetBattleStartOK), nullptr);
+}
+
+void LobbyHeroBattleManager::doNetBattleStartOK() {
+    DialogueManager::Instance()->release();
+    HeroBattleInfo& record = account->heroBattle;
+    record.resetInfo();
+    record.setDefaultHeroStat();
+    record.run = {};
+    account->saveForNet();
+
+    StageInfo& stage = Battle::stage();
+    stage.reset();
+    stage.type = BATTLE_HERO;
+    stage.mode = STAGE_MODE_NONE;
+    stage.map = static_cast<int8_t>(1 + randomIndex(maps));
+    stage.mapWidth = scaled(mapWidth);
+
+    GameCanvas::Instance()->setGameState(GameState::Battle);
+    lobby().releaseLobbyRes();
+    account->doGuideQuestComplete(guideQuest);
+}
+
+void LobbyHeroBattleManager::doButtonGoBattleCoinShop() {
+    NetworkManager* const network = NetworkManager::Instance();
+    network->SendBattleCoinShopInfoRequest();
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetGoBattleCoinShopOk), nullptr);
+}
+
+void LobbyHeroBattleManager::doNetGoBattleCoinShopOk() {
+    lobby().setState(LOBBY_ONE_SHOP, true);
+    lobby().screen<LobbyShopManager>()->doButtonOnlyOneShop(ITEM_SHOP_BATTLE_COIN);
+}
+
+// ---- Pieces ----
+
+void LobbyHeroBattleManager::write(int frame, int object, const std::string& text) {
+    graphics->setObjStr(mainAni, ROW_LEAGUE, frame, object, text);
+}
+
+void LobbyHeroBattleManager::draw(int frame, Vec2 pos, KSTicker* ticker) {
+    graphics->drawAniOneFrame(mainAni, pos, ROW_LEAGUE, frame, ticker);
+}
+
+Vec2 LobbyHeroBattleManager::placeOf(int frame, int object, Vec2 pos) const {
+    return graphics->getObjPos(mainAni, ROW_LEAGUE, frame, object, &pos);
+}
+
+std::string LobbyHeroBattleManager::leagueName() const {
+    return graphics->getStrData(TEXT_FIRST_LEAGUE + account->heroBattle.deck.league.league);
+}
+
+std::string LobbyHeroBattleManager::grouped(int64_t number) {
+    return KSUtil::addComma(static_cast<uint64_t>(std::max<int64_t>(number, 0)), true, 99999);
+}
+
+void LobbyHeroBattleManager::layOut(SCROLL& list, int rows, float rowHeight, float windowHeight) {
+    graphics->setScroll(list, rows, static_cast<int>(scaled(5)), static_cast<int>(rowHeight), 0,
+                        static_cast<int>(scaled(100)), static_cast<int>(windowHeight - scaled(10)),
+                        scaled(70), false, 1);
+}
+
+void LobbyHeroBattleManager::drawRows(SCROLL& list, const Rect& window, bool active,
+                                      const std::function<void(int row, Vec2 pos)>& drawRow) {
+    // Beneath a popup or another screen the drags are that one's.
+    const bool takesDrags = active && !graphics->areButtonsHeld();
+    if (takesDrags) graphics->setScrollRect(window.x, window.y, window.width, window.height);
+    list.clip = window;
+    const float height = list.itemSize * graphics->draw.size;
+    float top = window.y + graphics->getScrollPos(list, takesDrags) * graphics->draw.size;
+
+    graphics->setClip(window.x, window.y, window.width, window.height, true);
+    for (int row = 0; row < list.itemCount && top < window.y + window.height; ++row, top += height) {
+        if (top + height > window.y) drawRow(row, {window.x + window.width / 2, top + height / 2});
+    }
+    graphics->reSetClip();
+}
