@@ -33,6 +33,7 @@ protected:
 
 TEST_F(HomeMenus, EachButtonLeadsToItsScreenAndBack) {
     account->setBattleContentsOpen(CONTENT_CAMP_BATTLE, true);
+    account->heroBattle.league = 1;  // it has been announced
     server.order("level 13");
     server.order("close");  // the server learns of the level at a login
     ASSERT_TRUE(hears("106"));
