@@ -353,6 +353,8 @@ PlayerInfo* LobbyManager::findCompletedUnit(int firstReward, int count) const {
 void LobbyManager::doButtonOpenUnitInChestReward(PlayerInfo* unit) {
     NetworkManager* const network = NetworkManager::Instance();
     const int code = unit->get(PLAYER_ID);
+    // Beforehand, since a refusal for lack of money runs no continuation.
+    refusedUnits.push_back(code);
     network->SendUnitOpenRequest(code);
     // A new login on the way brings new records.
     network->setPostAction(
@@ -360,7 +362,7 @@ void LobbyManager::doButtonOpenUnitInChestReward(PlayerInfo* unit) {
             if (PlayerInfo* const record = UserDataManager::Instance()->findUnit(code))
                 doNetOpenUnitInChestReward(record, true);
         },
-        [this, code] { refusedUnits.push_back(code); });
+        nullptr);
 }
 
 void LobbyManager::doNetOpenUnitInChestReward(PlayerInfo* record, bool consume) {

@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Lobby/LobbyScreen.h"
 
-// The packages on offer.
+// Nothing leads here: the packages are sold on the first tab of the main shop.
 class LobbyPackageGoods : public LobbyOverlay {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_PACKAGE_GOODS;

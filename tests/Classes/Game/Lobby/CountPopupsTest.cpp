@@ -52,7 +52,10 @@ TEST_F(CountPopups, AResetThatFailsLeavesThePopupAsItWas) {
     tap(buyKey);
     EXPECT_TRUE(popupShows(47));
     answerPopup(true);  // to the jewel shop, and back
-    ASSERT_TRUE(until([this] { return !network->busy; }));
+    ASSERT_TRUE(reaches(LOBBY_SHOP));
+    frames(1);
+    pressKey(platform::Key::Back);
+    ASSERT_TRUE(reaches(LOBBY_PLAY_COUNT_RESET));
     EXPECT_EQ(server.order("received").find("105"), std::string::npos);
 
     account->set(ACCOUNT_JEWEL, jewels);

@@ -152,6 +152,22 @@ TEST_F(TabbedShop, TheChestUnlocksAUnitWithEachPressAndOutlastsARefusal) {
     expectSameAfterNewLogin();
 }
 
+TEST_F(TabbedShop, TheChestClosesAfterAnUnlockThatLacksGold) {
+    open(SHOP_TAB_UNIT);
+    shop->doButtonBuyUnitSummonPopup(SUMMON_FOR_GOLD);
+    ASSERT_TRUE(settles());
+    lobby->resetReward();
+    lobby->addReward(66020, 1, 0);
+    waitForCards();
+
+    server.order("result 40 93");
+    for (int press = 0; press < 2; ++press) lobby->doButtonChestReward();
+    ASSERT_TRUE(opensPopup());
+    answerPopup(false);
+    lobby->doButtonChestReward();
+    EXPECT_EQ(shop->subState, SHOP_IDLE);
+}
+
 TEST_F(TabbedShop, TheTutorialsSummonAsksNoServer) {
     open(SHOP_TAB_UNIT);
     const int cells = account->getItemAmount(60013);
