@@ -56,9 +56,8 @@ constexpr float faceSize = 1.25f;
 constexpr float unlockTextSize = 0.55f;
 constexpr int unlockTextColor = 0xFF1E00;
 
-// Lengths of the layout, x aniScale.
-constexpr float unlockTextWidth = 210;
-constexpr float descriptionWidth = 600;
+constexpr float unlockTextWidth = 210;   // x aniScale
+constexpr float descriptionWidth = 600;  // / aniScale, since the size of the font scales it twice
 
 Vec2 facePlace(const KSAnimationInfo* ani, Vec2 row) {
     return KSGraphics::Instance()->getObjPos(ani, ROW_OBJECT, FRAME_BACKGROUND, OBJECT_FACE, &row);
@@ -67,7 +66,7 @@ Vec2 facePlace(const KSAnimationInfo* ani, Vec2 row) {
 void drawDescription(KSAnimationInfo* ani, Vec2 row, const std::string& text) {
     KSGraphics& graphics = *KSGraphics::Instance();
     const KSDrawGuard guard(graphics);
-    graphics.fntSetLineWidth(descriptionWidth * graphics.aniScale);
+    graphics.fntSetLineWidth(descriptionWidth / graphics.aniScale);
     graphics.drawAniOneObjStr(ani, row, ROW_OBJECT, FRAME_DESCRIPTION, OBJECT_DESCRIPTION, text, nullptr);
 }
 

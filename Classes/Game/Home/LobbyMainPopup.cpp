@@ -61,8 +61,8 @@ enum Text {
 };
 
 constexpr float effectSpeed = 1.5f;
-constexpr float descriptionWidth = 1250;
-constexpr int guidedStages = 5;  // of the first chapter
+constexpr float descriptionWidth = 1250;  // / aniScale, since the size of the font scales it twice
+constexpr int guidedStages = 5;           // of the first chapter
 
 std::string withCommas(int amount) { return KSUtil::addComma(std::to_string(amount)); }
 
@@ -145,8 +145,10 @@ void LobbyMain::drawBuildingPopup(bool active) {
     graphics->drawAniOneFrameCenter(modeAni, ROW_POPUP, FRAME_PANEL, nullptr);
     drawPopupButton(
         FRAME_CLOSE, [this] { doHideBuildingPopup(); }, active, false);
+    // A tutorial waits for one of the buttons.
+    graphics->setBackButtonAction([this](int) { doHideBuildingPopup(); }, active && !graphics->tutorialMode);
     graphics->drawAniOneObjStrCenter(modeAni, ROW_POPUP, FRAME_TEXTS, OBJECT_NAME, popupTexts.name, nullptr);
-    graphics->fntSetLineWidth(descriptionWidth * graphics->aniScale);
+    graphics->fntSetLineWidth(descriptionWidth / graphics->aniScale);
     graphics->drawAniOneObjStrCenter(modeAni, ROW_POPUP, FRAME_TEXTS, OBJECT_DESCRIPTION,
                                      popupTexts.description, nullptr);
     drawPopupStats(record);
