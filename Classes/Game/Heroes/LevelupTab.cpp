@@ -104,13 +104,24 @@ bool LevelupTab::hasBadge(const PlayerInfo& record) {
 
 void LevelupTab::reset() {
     endHold();
-    setLevelupItemUserEffect({});
-    for (Burst* burst : {&gaugeBurst, &portraitBurst, &heldItemBurst}) burst->stop();
+    heldItemBurst.stop();
+    initLevelupItemUseEffect();
+    expGaugeSkip();
+}
+
+void LevelupTab::expGaugeSkip() {
+    gaugeBurst.stop();
+    portraitBurst.stop();
     if (!screen.selectedRecord) return;
 
     gauge.level = record().gaugeLevel = record().get(PLAYER_LEVEL);
     gauge.value = gauge.target = record().gaugeValue = static_cast<float>(record().getExp());
     gauge.span = record().gaugeSpan = static_cast<float>(spanOf(record()));
+}
+
+void LevelupTab::setLevelUpInfo() {
+    expGaugeSkip();
+    gauge.value = 0;
 }
 
 // ---- Spending items ----

@@ -22,14 +22,15 @@ public:
 
     static bool hasBadge(const PlayerInfo& record);
 
-    // Shows the record as it is: the gauge jumps there, and all effects and a hold end.
-    void reset();
+    void reset();  // for another tab or record: the gauge skips, and all effects and a hold end
     void drawLevelup(bool enabled);
 
     void doButtonLevelup(int item, bool hold);
     void doButtonLevelupAuto();
 
     // ---- The gauge, which the info panel shows too ----
+    void expGaugeSkip();    // to what the record has
+    void setLevelUpInfo();  // it fills up to that from nothing
     int shownLevel() const { return gauge.level; }
     float shownShare() const { return gauge.span > 0 ? gauge.value / gauge.span : 0; }
     std::string expText(int decimals) const;
@@ -61,6 +62,7 @@ private:
     void endHold();
     void drawLevelupGauge();
     void procLevel();
+    void initLevelupItemUseEffect() { setLevelupItemUserEffect({}); }
     void setLevelupItemUserEffect(const ItemCounts& counts);
     void drawLevelupItemUseEffect();
 

@@ -84,6 +84,7 @@ void LobbyHeroManager::enterTab() {
 
     switch (tab) {
         case TAB_GEAR: return openGearTab();
+        case TAB_LEVELUP: return levelup.setLevelUpInfo();
         case TAB_SKILLS:
         case TAB_LOCKED_SKILLS: return setScrollForSkill();
         case TAB_COSTUMES:

@@ -46,7 +46,7 @@ void LobbyHeroManager::drawSummon(bool enabled) {
     LobbyManager::Instance()->screen<LobbyUnitManager>()->drawBox();
     {
         const KSDrawGuard guard(*graphics);
-        graphics->fntSetLineWidth(lineWidth);
+        graphics->fntSetLineWidth(lineWidth / layoutScale());  // it shrinks with the font once more
         graphics->setObjStr(mainAni, ROW_SUMMON, FRAME_TEXTS, OBJECT_NAME, selectedRecord->text);
         graphics->setObjStr(mainAni, ROW_SUMMON, FRAME_TEXTS, OBJECT_DESCRIPTION,
                             GameManager::getDesc(selectedRecord->get(PLAYER_ID)));

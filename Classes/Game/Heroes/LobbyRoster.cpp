@@ -197,6 +197,7 @@ void LobbyRoster::showEntry(int entry) {
     const int formerTab = std::exchange(tab, noTab);
     const bool tabFits = isOwned() == (formerTab < ownedTabs);
     setScrollForTap(tabFits ? formerTab : isOwned() ? 0 : ownedTabs);
+    levelup.expGaugeSkip();
     lobby->setPlayerAni(LobbyManager::FIGURE_ATTACK);
 }
 

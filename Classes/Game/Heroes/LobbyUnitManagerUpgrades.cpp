@@ -222,7 +222,7 @@ void LobbyUnitManager::drawEvolution(bool enabled) {
 void LobbyUnitManager::drawUnlockTab(bool enabled) {
     {
         const KSDrawGuard guard(*graphics);
-        graphics->fntSetLineWidth(lineWidth);
+        graphics->fntSetLineWidth(lineWidth / layoutScale());  // it shrinks with the font once more
         graphics->setObjStr(mainAni, ROW_EVOLUTION, FRAME_UNLOCK, OBJECT_UNLOCK_NAME, selectedRecord->text);
         graphics->setObjStr(mainAni, ROW_EVOLUTION, FRAME_UNLOCK, OBJECT_DESCRIPTION,
                             GameManager::getDesc(selectedRecord->get(PLAYER_ID)));
