@@ -185,6 +185,20 @@ TEST_F(GearTabTest, TheInventoryGrowsUpToAHundred) {
     expectSameAfterNewLogin();
 }
 
+// Its continuation would run for both replies.
+TEST_F(GearTabTest, NoExpansionIsSentBehindAGuideQuest) {
+    open();
+    screen->doButtonExtendInven();
+    play(1);
+    server.order("silence");
+    account->doGuideQuestComplete(account->guideQuestIndex);
+    network->busy = false;  // only the unanswered request is left to hold the key
+    ASSERT_TRUE(network->isWaiting());
+    frames(1);
+    tap({500, 510});
+    EXPECT_FALSE(network->busy);
+}
+
 TEST_F(GearTabTest, ARefusedLevelUpChangesNothing) {
     server.order("item 300001 0");
     open();
