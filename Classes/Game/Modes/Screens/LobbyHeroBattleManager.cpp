@@ -1,30 +1,23 @@
 #include "Classes/Game/Modes/Screens/LobbyHeroBattleManager.h"
 
-#include <algorithm>
-
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
-#include "Classes/Game/Heroes/LobbyUnitSelect.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LeagueArt.h"
 #include "Classes/Game/Modes/Screens/RankMark.h"
 #include "Classes/Game/Shop/LobbyShopManager.h"
-#include "app/GameCanvas.h"
 #include "engine/KSRandomUtility.h"
-#include "engine/text/KSUtil.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
 #include "platform/services/Settings.h"
 
 using namespace LeagueArt;
-using Battle::scaled;
 
 namespace {
 
 enum Text {
     TEXT_POINTS = 0,
-    TEXT_OK = 7,
     TEXT_TITLE = 92,
     TEXT_DECK_INCOMPLETE = 180,
     TEXT_POWER = 375,
@@ -38,7 +31,6 @@ enum HeroObject { OBJECT_CLASS = 0, OBJECT_HERO_LEVEL = 1, OBJECT_EXP = 2 };
 enum RankerObject { OBJECT_RANK_MARK = 5, OBJECT_FACE = 6 };
 enum ValueObject { OBJECT_ENTRIES = 1, OBJECT_COINS = 1, OBJECT_POWER = 5 };
 enum EmblemArt { ROW_ICON_FRAMES = 58, FRAME_GOLDEN = 13, OBJECT_BACK = 0, OBJECT_RIM = 1 };  // "common_ui"
-enum ShadeArt { ROW_SCREEN = 69, FRAME_SHADE = 1 };                                           // "mode"
 
 constexpr int teamSize = 4;
 constexpr int mirroredSubtype = 2;
@@ -58,23 +50,19 @@ void widen(KSAnimationInfo& ani, int row, int frame, int object, float factor) {
 
 }  // namespace
 
-LobbyHeroBattleManager::LobbyHeroBattleManager()
-    : account(UserDataManager::Instance()), modeAni(graphics->findAnimation("mode")) {
-    mainAni = graphics->findAnimation("raid");
-    fitToScreen();
-}
+LobbyHeroBattleManager::LobbyHeroBattleManager() { fitToScreen(); }
 
 // Once only: it changes the set.
 void LobbyHeroBattleManager::fitToScreen() {
     constexpr int backdropObjects = 9;
     const float width = graphics->screenWidth;
-    const float room = graphics->getAreaW(mainAni, ROW_LEAGUE, FRAME_FLOOR, 0);
+    const float room = graphics->getAreaW(mainAni, ROW_LEAGUE, artFloor.frame, 0);
     const bool isTight = room > width / 2;
     rankingPanel = {isTight ? width - room / 2 : width * 3 / 4, graphics->screenCentre.y};
     deckPanel = {(isTight ? (width - room) / 2 : width / 4) + scaled(5), graphics->screenCentre.y};
 
     if (!mainAni) return;
-    if (isTight) widen(*mainAni, ROW_LEAGUE, FRAME_FLOOR, 0, graphics->screenCentre.x / scaled(640));
+    if (isTight) widen(*mainAni, ROW_LEAGUE, artFloor.frame, 0, graphics->screenCentre.x / scaled(640));
     if (width <= 1.8f * graphics->screenHeight) return;
     for (int frame = 0; mainAni->frameAt(ROW_BACKDROP, frame); ++frame) {
         for (int object = 0; object < backdropObjects; ++object)
@@ -119,8 +107,7 @@ void LobbyHeroBattleManager::drawMain(bool active) {
     drawRankingPanel(active);
     drawLeagueTabs(active);
 
-    graphics->drawAniOneFrameCenter(modeAni, ROW_SCREEN, FRAME_SHADE, nullptr);
-    lobby().drawLobbyHeader(true, graphics->getStrData(TEXT_TITLE));
+    drawHeader(TEXT_TITLE);
     drawFade();
 }
 
@@ -141,27 +128,25 @@ void LobbyHeroBattleManager::setHeroAni(const PlayerInfo* hero) {
 void LobbyHeroBattleManager::drawDeckPanel() {
     const NormalBattleInfo& deck = account->heroBattle.deck;
     const Vec2 centre = graphics->screenCentre;
-    draw(FRAME_FLOOR, centre);
-    write(FRAME_STANDING, OBJECT_LEAGUE, leagueName());
-    write(FRAME_STANDING, OBJECT_RANK,
+    draw(artFloor, centre);
+    write(artStanding, OBJECT_LEAGUE, leagueName());
+    write(artStanding, OBJECT_RANK,
           std::to_string(uint64_t{deck.league.rank} + 1) + graphics->getStrData(TEXT_RANK));
-    write(FRAME_STANDING, OBJECT_SCORE, grouped(deck.league.score) + graphics->getStrData(TEXT_POINTS));
-    draw(FRAME_STANDING, centre);
-    drawEmblem(placeOf(FRAME_STANDING, OBJECT_EMBLEM, centre));
+    write(artStanding, OBJECT_SCORE, amountText(deck.league.score) + graphics->getStrData(TEXT_POINTS));
+    draw(artStanding, centre);
+    drawEmblem(placeOf(artStanding, OBJECT_EMBLEM, centre));
 
-    write(FRAME_TEAM, OBJECT_POWER, graphics->getStrData(TEXT_POWER) + " " + grouped(deck.totalPower));
-    draw(FRAME_TEAM, deckPanel, &tickers[TICKER_TEAM]);
-    write(FRAME_ENTRIES, OBJECT_ENTRIES,
-          std::to_string(account->get(ACCOUNT_HERO_BATTLE_LEFT)) + "/" +
-              std::to_string(account->get(ACCOUNT_HERO_BATTLE_MAX)));
-    draw(FRAME_ENTRIES, deckPanel);
-    write(FRAME_PLAYER, OBJECT_NICKNAME, account->nickname);
-    write(FRAME_PLAYER, OBJECT_ACCOUNT_LEVEL, "Lv." + std::to_string(account->get(ACCOUNT_LEVEL)));
-    draw(FRAME_PLAYER, deckPanel);
+    write(artTeam, OBJECT_POWER, graphics->getStrData(TEXT_POWER) + " " + amountText(deck.totalPower));
+    draw(artTeam, deckPanel, &tickers[TICKER_TEAM]);
+    write(artEntries, OBJECT_ENTRIES, triesText(ACCOUNT_HERO_BATTLE_LEFT, ACCOUNT_HERO_BATTLE_MAX));
+    draw(artEntries, deckPanel);
+    write(artPlayer, OBJECT_NICKNAME, account->nickname);
+    write(artPlayer, OBJECT_ACCOUNT_LEVEL, "Lv." + std::to_string(account->get(ACCOUNT_LEVEL)));
+    draw(artPlayer, deckPanel);
 
     drawHeroAni(deckPanel + Vec2{0, scaled(120)});
     for (int slot = 1; slot <= teamSize; ++slot)
-        lobby().drawPlayerIcon(placeOf(FRAME_TEAM, slot, deckPanel), deck.getSlot(slot), 0.98f, true, false,
+        lobby().drawPlayerIcon(placeOf(artTeam, slot, deckPanel), deck.getSlot(slot), 0.98f, true, false,
                                false);
 }
 
@@ -185,76 +170,76 @@ void LobbyHeroBattleManager::drawExperience(PlayerInfo& hero, Vec2 pos) {
     const int experience = hero.getExp();
     const int needed = PlayerInfo::getTotalExp(hero.get(PLAYER_LEVEL));
     const float share = Battle::share(experience, needed);
-    draw(FRAME_EXP_BACK, pos);
-    graphics->setGaugeClip(mainAni, ROW_LEAGUE, FRAME_EXP_BAR, pos, share);
-    draw(FRAME_EXP_BAR, pos);
+    draw(artExpBack, pos);
+    graphics->setGaugeClip(mainAni, ROW_LEAGUE, artExpBar.frame, pos, share);
+    draw(artExpBar, pos);
     graphics->reSetClip();
 
-    write(FRAME_HERO_TEXTS, OBJECT_HERO_LEVEL, std::to_string(hero.get(PLAYER_LEVEL)));
-    write(FRAME_HERO_TEXTS, OBJECT_EXP,
-          grouped(experience) + "/" + grouped(needed) + "(" + HeroBattleInfo::percentText(share) + ")");
-    draw(FRAME_HERO_TEXTS, pos);
-    lobby().drawPlayerClass(placeOf(FRAME_HERO_TEXTS, OBJECT_CLASS, pos), hero.get(PLAYER_CLASS), true);
+    write(artHeroTexts, OBJECT_HERO_LEVEL, std::to_string(hero.get(PLAYER_LEVEL)));
+    write(artHeroTexts, OBJECT_EXP,
+          amountText(experience) + "/" + amountText(needed) + "(" + HeroBattleInfo::percentText(share) + ")");
+    draw(artHeroTexts, pos);
+    lobby().drawPlayerClass(placeOf(artHeroTexts, OBJECT_CLASS, pos), hero.get(PLAYER_CLASS), true);
 }
 
 void LobbyHeroBattleManager::drawEmblem(Vec2 pos) {
     KSAnimationInfo* const common = Battle::manager().mainAni;
     graphics->drawAniOneObj(common, pos, ROW_ICON_FRAMES, FRAME_GOLDEN, OBJECT_BACK, nullptr);
-    graphics->drawAniOneObj(mainAni, pos, ROW_LEAGUE, FRAME_EMBLEMS, account->heroBattle.deck.league.league,
-                            nullptr);
+    graphics->drawAniOneObj(mainAni, pos, ROW_LEAGUE, artEmblems.frame,
+                            account->heroBattle.deck.league.league, nullptr);
     graphics->drawAniOneObj(common, pos, ROW_ICON_FRAMES, FRAME_GOLDEN, OBJECT_RIM, nullptr);
+}
+
+std::string LobbyHeroBattleManager::leagueName() const {
+    return graphics->getStrData(TEXT_FIRST_LEAGUE + account->heroBattle.deck.league.league);
 }
 
 // ---- The rankers ----
 
 void LobbyHeroBattleManager::setScroll() {
-    layOut(scroll, static_cast<int>(account->heroBattle.deck.rankers.size()),
-           graphics->getAreaH(mainAni, ROW_LEAGUE, FRAME_RANKER, 0),
-           graphics->getAreaH(mainAni, ROW_LEAGUE, FRAME_LIST, 0));
+    setRows(artList, artRanker, static_cast<int>(account->heroBattle.deck.rankers.size()));
 }
 
 void LobbyHeroBattleManager::drawRankingPanel(bool active) {
-    const auto drawKey = [&](Frame frame, Vec2 pos, ButtonAction action) {
-        graphics->drawButton(mainAni, ROW_LEAGUE, frame, frame, pos, std::move(action), active);
-    };
-    draw(FRAME_RANKING_PANEL, rankingPanel);
-    draw(FRAME_LIST, rankingPanel);
-    drawKey(FRAME_REWARDS_KEY, graphics->screenCentre, [this](int) { doButtonShowReward(); });
-    write(FRAME_COINS, OBJECT_COINS, grouped(account->get(ACCOUNT_BATTLE_COIN)));
-    draw(FRAME_COINS, rankingPanel, &tickers[TICKER_COINS]);
+    draw(artRankingPanel, rankingPanel);
+    draw(artList, rankingPanel);
+    drawKey(artRewardsKey, graphics->screenCentre, active, [this](int) { doButtonShowReward(); });
+    write(artCoins, OBJECT_COINS, amountText(account->get(ACCOUNT_BATTLE_COIN)));
+    draw(artCoins, rankingPanel, &tickers[TICKER_COINS]);
     graphics->drawEmptyButton(
-        mainAni, ROW_LEAGUE, FRAME_COINS_AREA, rankingPanel, [this](int) { doButtonGoBattleCoinShop(); },
+        mainAni, ROW_LEAGUE, artCoinsArea.frame, rankingPanel, [this](int) { doButtonGoBattleCoinShop(); },
         active);
-    drawKey(FRAME_DECK_KEY, rankingPanel, [this](int) { doButton(BUTTON_DECK); });
-    drawKey(FRAME_START_KEY, rankingPanel, [this](int) { doButton(BUTTON_START); });
+    drawKey(artDeckKey, rankingPanel, active, [this](int) { doButton(BUTTON_DECK); });
+    drawKey(artStartKey, rankingPanel, active, [this](int) { doButton(BUTTON_START); });
 
-    Rect window = graphics->placedArea(mainAni, ROW_LEAGUE, FRAME_LIST, rankingPanel);
+    if (subState == SHOWS_REWARDS) return;  // whose list has the scroll meanwhile
+    Rect window = areaOf(artList, rankingPanel);
     window.width = graphics->screenWidth / 2;
     window.x = rankingPanel.x - window.width / 2;
-    drawRows(scroll, window, active, [&](int index, Vec2 pos) { drawRanker(index, pos, active); });
+    drawRows(window, active, [&](int index, Vec2 pos) { drawRanker(index, pos, active); });
 }
 
 void LobbyHeroBattleManager::drawRanker(int index, Vec2 pos, bool active) {
     const auto& rankers = account->heroBattle.deck.rankers;
     if (index >= std::ssize(rankers)) return;
 
-    draw(FRAME_RANKER, pos);
-    drawRankerTexts(index, FRAME_RANKER_TEXTS, {.level = 0, .name = 1, .score = 2, .power = 3}, pos);
+    draw(artRanker, pos);
+    drawRankerTexts(index, artRankerTexts, {.level = 0, .name = 1, .score = 2, .power = 3}, pos);
     graphics->drawButton(
-        mainAni, ROW_LEAGUE, FRAME_RANKER_KEY, FRAME_RANKER_KEY, pos,
+        mainAni, ROW_LEAGUE, artRankerKey.frame, artRankerKey.frame, pos,
         [this, index](int) { doButtonShowRanKerInfo(index + 1); }, active, &scroll);
-    drawRankMark(mainAni, placeOf(FRAME_RANKER, OBJECT_RANK_MARK, pos), index + 1);
-    lobby().drawPlayerIcon(placeOf(FRAME_RANKER, OBJECT_FACE, pos), rankers[index].user->member(0), faceSize,
+    drawRankMark(mainAni, placeOf(artRanker, OBJECT_RANK_MARK, pos), index + 1);
+    lobby().drawPlayerIcon(placeOf(artRanker, OBJECT_FACE, pos), rankers[index].user->member(0), faceSize,
                            false, false, false);
 }
 
-void LobbyHeroBattleManager::drawRankerTexts(int index, int frame, RankerTexts objects, Vec2 pos) {
+void LobbyHeroBattleManager::drawRankerTexts(int index, Art art, RankerTexts objects, Vec2 pos) {
     const NormalBattleInfo::Ranker& ranker = account->heroBattle.deck.rankers[index];
-    write(frame, objects.level, "Lv." + std::to_string(ranker.user->level));
-    write(frame, objects.name, ranker.user->name);
-    write(frame, objects.score, grouped(ranker.score));
-    write(frame, objects.power, grouped(ranker.user->totalPower));
-    draw(frame, pos);
+    write(art, objects.level, "Lv." + std::to_string(ranker.user->level));
+    write(art, objects.name, ranker.user->name);
+    write(art, objects.score, amountText(ranker.score));
+    write(art, objects.power, amountText(ranker.user->totalPower));
+    draw(art, pos);
 }
 
 void LobbyHeroBattleManager::drawLeagueTabs(bool active) {
@@ -283,16 +268,9 @@ void LobbyHeroBattleManager::doNetLeagueRankTapOk(int league) {
 // ---- To the deck, the shop and the battle ----
 
 void LobbyHeroBattleManager::doButton(int button) {
-    if (button == BUTTON_DECK) {
-        lobby().screen<LobbyUnitSelect>()->deckMode = DECK_MODE_HERO_BATTLE;
-        lobby().setState(LOBBY_UNIT_SELECT, true);
-        return setFade(FADE_DIM, 0.9f, 2);
-    }
+    if (button == BUTTON_DECK) return editDeck(DECK_MODE_HERO_BATTLE);
     if (button != BUTTON_START) return;
-    if (!firstHero()) {
-        PopupManager::tell(TEXT_DECK_INCOMPLETE);
-        return PopupManager::Instance()->setCaptions(graphics->getStrData(TEXT_OK), "");
-    }
+    if (!firstHero()) return PopupManager::tell(TEXT_DECK_INCOMPLETE);
 
     if (graphics->tutorialMode) DialogueManager::Instance()->release();
     NetworkManager* const network = NetworkManager::Instance();
@@ -315,8 +293,7 @@ void LobbyHeroBattleManager::doNetBattleStartOK() {
     stage.map = static_cast<int8_t>(1 + randomIndex(maps));
     stage.mapWidth = scaled(mapWidth);
 
-    GameCanvas::Instance()->setGameState(GameState::Battle);
-    lobby().releaseLobbyRes();
+    enterBattle();
     account->doGuideQuestComplete(guideQuest);
 }
 
@@ -329,48 +306,4 @@ void LobbyHeroBattleManager::doButtonGoBattleCoinShop() {
 void LobbyHeroBattleManager::doNetGoBattleCoinShopOk() {
     lobby().setState(LOBBY_ONE_SHOP, true);
     lobby().screen<LobbyShopManager>()->doButtonOnlyOneShop(ITEM_SHOP_BATTLE_COIN);
-}
-
-// ---- Pieces ----
-
-void LobbyHeroBattleManager::write(int frame, int object, const std::string& text) {
-    graphics->setObjStr(mainAni, ROW_LEAGUE, frame, object, text);
-}
-
-void LobbyHeroBattleManager::draw(int frame, Vec2 pos, KSTicker* ticker) {
-    graphics->drawAniOneFrame(mainAni, pos, ROW_LEAGUE, frame, ticker);
-}
-
-Vec2 LobbyHeroBattleManager::placeOf(int frame, int object, Vec2 pos) const {
-    return graphics->getObjPos(mainAni, ROW_LEAGUE, frame, object, &pos);
-}
-
-std::string LobbyHeroBattleManager::leagueName() const {
-    return graphics->getStrData(TEXT_FIRST_LEAGUE + account->heroBattle.deck.league.league);
-}
-
-std::string LobbyHeroBattleManager::grouped(int64_t number) {
-    return KSUtil::addComma(static_cast<uint64_t>(std::max<int64_t>(number, 0)), true, 99999);
-}
-
-void LobbyHeroBattleManager::layOut(SCROLL& list, int rows, float rowHeight, float windowHeight) {
-    graphics->setScroll(list, rows, static_cast<int>(scaled(5)), static_cast<int>(rowHeight), 0,
-                        static_cast<int>(scaled(100)), static_cast<int>(windowHeight - scaled(10)),
-                        scaled(70), false, 1);
-}
-
-void LobbyHeroBattleManager::drawRows(SCROLL& list, const Rect& window, bool active,
-                                      const std::function<void(int row, Vec2 pos)>& drawRow) {
-    // Beneath a popup or another screen the drags are that one's.
-    const bool takesDrags = active && !graphics->areButtonsHeld();
-    if (takesDrags) graphics->setScrollRect(window.x, window.y, window.width, window.height);
-    list.clip = window;
-    const float height = list.itemSize * graphics->draw.size;
-    float top = window.y + graphics->getScrollPos(list, takesDrags) * graphics->draw.size;
-
-    graphics->setClip(window.x, window.y, window.width, window.height, true);
-    for (int row = 0; row < list.itemCount && top < window.y + window.height; ++row, top += height) {
-        if (top + height > window.y) drawRow(row, {window.x + window.width / 2, top + height / 2});
-    }
-    graphics->reSetClip();
 }

@@ -1,18 +1,16 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "Classes/Game/Lobby/LobbyState.h"
+#include "Classes/Game/Modes/Screens/ModeLobby.h"
 #include "engine/files/KSExcel.h"
-#include "engine/ui/KSUICanvas.h"
 
 class PlayerInfo;
-class UserDataManager;
 
 // The league in which heroes fight those of other players: the player's place and team on the
 // left, the best of any league on the right. It keeps no record, since a new login replaces them.
-class LobbyHeroBattleManager : public KSUICanvas {
+class LobbyHeroBattleManager : public ModeLobby {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_HERO_BATTLE;
     enum SubState { IDLE = 0, SHOWS_REWARDS = 4, SHOWS_RANKER = 5, ANNOUNCES_LEAGUE = 6 };
@@ -49,6 +47,7 @@ private:
     void drawHeroAni(Vec2 pos);
     void drawExperience(PlayerInfo& hero, Vec2 pos);
     void drawEmblem(Vec2 pos);
+    std::string leagueName() const;
 
     // ---- The rankers ----
     void setScroll();
@@ -61,7 +60,7 @@ private:
         int score;
         int power;
     };
-    void drawRankerTexts(int index, int frame, RankerTexts objects, Vec2 pos);
+    void drawRankerTexts(int index, Art art, RankerTexts objects, Vec2 pos);
 
     // ---- Popups ----
     void openPopup(SubState popup);
@@ -71,23 +70,10 @@ private:
     void drawUserDeckInfo();
     void drawShowLeagueType();
 
-    // ---- Pieces. A frame is one of the league's row of "raid" ----
-    void write(int frame, int object, const std::string& text);  // for its next draw
-    void draw(int frame, Vec2 pos, KSTicker* ticker = nullptr);
-    Vec2 placeOf(int frame, int object, Vec2 pos) const;
-    std::string leagueName() const;
-    static std::string grouped(int64_t number);
-    void layOut(SCROLL& list, int rows, float rowHeight, float windowHeight);
-    // Those that meet the window, each with its middle.
-    void drawRows(SCROLL& list, const Rect& window, bool active,
-                  const std::function<void(int row, Vec2 pos)>& drawRow);
-
-    UserDataManager* const account;
-    KSAnimationInfo* const modeAni;  // mainAni is "raid"
     Vec2 deckPanel;
     Vec2 rankingPanel;
 
-    KSUICanvas popupCanvas;  // with the list of the rewards
+    KSUICanvas popupCanvas;
     KSExcel rewardTable;
     int rewardLeague = 0;
     int shownRank = 1;

@@ -35,6 +35,8 @@ enum RankerObject { OBJECT_FACE = 7, OBJECT_RANK_MARK = 9, OBJECT_FIRST_MEMBER =
 enum AnnouncementRow { ROW_LEAGUE_NAME = 16, ROW_COMES = 18, ROW_RESTS = 19 };  // "msg_levelup"
 
 constexpr int lastRankColumn = 0;
+constexpr float listMargin = 100;
+constexpr float listFling = 70;
 constexpr int mostRewards = 3;
 constexpr int mostMembers = 6;
 
@@ -66,9 +68,12 @@ void LobbyHeroBattleManager::doButtonShowReward() {
     openPopup(SHOWS_REWARDS);
     rewardLeague = 0;
     rewardTable.load("infinity_rank_reward", false);
-    layOut(popupCanvas.scroll, rewardTable.rowCount(),
-           graphics->getAreaH(popupAni(), ROW_REWARDS, FRAME_BAND, 0),
-           graphics->getAreaH(popupAni(), ROW_REWARDS, FRAME_WINDOW, 0));
+    const auto heightOf = [this](RewardArt frame) {
+        return static_cast<int>(graphics->getAreaH(popupAni(), ROW_REWARDS, frame, 0));
+    };
+    graphics->setScroll(scroll, rewardTable.rowCount(), 0, heightOf(FRAME_BAND), 0,
+                        static_cast<int>(scaled(listMargin)), heightOf(FRAME_WINDOW), scaled(listFling),
+                        false, 1);
 }
 
 void LobbyHeroBattleManager::doButtonHideReward() { popupCanvas.hidePopup(-1, true); }
@@ -92,7 +97,7 @@ void LobbyHeroBattleManager::drawReward() {
     const auto hide = [this](int) { doButtonHideReward(); };
     graphics->drawButton(modeAni, ROW_CLOSE, FRAME_CLOSE, FRAME_CLOSE, centre, hide);
     graphics->setBackButtonAction(hide);
-    drawRows(popupCanvas.scroll, graphics->placedArea(popupAni(), ROW_REWARDS, FRAME_WINDOW, centre), true,
+    drawRows(graphics->placedArea(popupAni(), ROW_REWARDS, FRAME_WINDOW, centre), true,
              [this](int band, Vec2 pos) { drawRewardBand(band, pos); });
 }
 
@@ -106,7 +111,7 @@ void LobbyHeroBattleManager::drawRewardBand(int band, Vec2 pos) {
     for (const Reward& reward :
          rewardsInRow(rewardTable, band, 2 * rewardLeague, 2 * rewardLeague + 1, mostRewards)) {
         graphics->setObjStr(popupAni(), ROW_REWARDS, FRAME_BAND_REWARDS, first + OBJECT_AMOUNT,
-                            grouped(reward.amount));
+                            amountText(reward.amount));
         for (const int object : {OBJECT_PLATE, OBJECT_AMOUNT, OBJECT_SIGN})
             graphics->drawAniOneObj(popupAni(), pos, ROW_REWARDS, FRAME_BAND_REWARDS, first + object,
                                     nullptr);
@@ -141,16 +146,16 @@ void LobbyHeroBattleManager::drawUserDeckInfo() {
     startPopup();
     graphics->drawEmptyButton(0, 0, graphics->screenWidth, graphics->screenHeight, hide);
     graphics->setBackButtonAction(hide);
-    drawRankerTexts(shownRank - 1, FRAME_RANKER_POPUP, {.level = 11, .name = 12, .score = 15, .power = 13},
+    drawRankerTexts(shownRank - 1, artRankerPopup, {.level = 11, .name = 12, .score = 15, .power = 13},
                     centre);
-    graphics->drawButton(mainAni, ROW_LEAGUE, FRAME_RANKER_CLOSE, FRAME_RANKER_CLOSE, centre, hide);
-    drawRankMark(mainAni, placeOf(FRAME_RANKER_POPUP, OBJECT_RANK_MARK, centre), shownRank);
+    drawKey(artRankerClose, centre, true, hide);
+    drawRankMark(mainAni, placeOf(artRankerPopup, OBJECT_RANK_MARK, centre), shownRank);
 
     const ClientUserInfo& ranker = *rankers[shownRank - 1].user;
-    lobby().drawPlayerIcon(placeOf(FRAME_RANKER_POPUP, OBJECT_FACE, centre), ranker.member(0), faceSize,
-                           false, false, false);
+    lobby().drawPlayerIcon(placeOf(artRankerPopup, OBJECT_FACE, centre), ranker.member(0), faceSize, false,
+                           false, false);
     for (int index = 0; index < mostMembers; ++index) {
-        lobby().drawPlayerIcon(placeOf(FRAME_RANKER_POPUP, OBJECT_FIRST_MEMBER + index, centre),
+        lobby().drawPlayerIcon(placeOf(artRankerPopup, OBJECT_FIRST_MEMBER + index, centre),
                                ranker.member(index), 1.2f, true, false, false);
     }
 }
