@@ -95,7 +95,7 @@ void LobbyOption::release() {
 }
 
 void LobbyOption::doButtonHide() {
-    if (std::exchange(sentSwitches, account->pushSwitches) != account->pushSwitches) sendPushSwitches();
+    sendChangedSwitches();
     hidePopup(-1, true);
 }
 
@@ -270,6 +270,10 @@ void LobbyOption::doButtonPushOnOff(int kind, bool on) {
     platform::Settings::Instance().setString("PUSH" + std::to_string(kind), on ? "ON" : "OFF");
 }
 
+void LobbyOption::sendChangedSwitches() {
+    if (std::exchange(sentSwitches, account->pushSwitches) != account->pushSwitches) sendPushSwitches();
+}
+
 void LobbyOption::sendPushSwitches() {
     const auto& switches = UserDataManager::Instance()->pushSwitches;
     uint32_t bits = 0;
@@ -305,13 +309,12 @@ void LobbyOption::doButtonShowTerms(eTermsPage page) {
 void LobbyOption::doButtonOfficialCafe() { NaverCafe::Instance()->startHome(); }
 
 void LobbyOption::doButtonLogOut() {
+    // While there still is a connection: the next login would bring the former switches back.
+    sendChangedSwitches();
     PopupManager::ask(TEXT_LOG_OUT, LobbyManager::actionOf(&LobbyOption::doActionLogOut));
 }
 
 void LobbyOption::doActionLogOut() {
-    // The window never closes, and the next login would bring the former switches back.
-    if (sentSwitches != account->pushSwitches) sendPushSwitches();
-
     switch (account->loginType) {
         case LOGIN_PLAYGAMES: PGLogin::Instance()->disconnect(); break;
         case LOGIN_NAVER: NaverCafe::Instance()->logout(); break;

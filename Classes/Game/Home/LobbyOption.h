@@ -76,6 +76,7 @@ private:
     void drawOptionRow(int row, Vec2 pos);
     void drawNotifications();
     void drawNotificationPair(int row, Vec2 pos);
+    void sendChangedSwitches();
 
     // ---- About the game ----
     void drawGameInfo();
