@@ -118,8 +118,9 @@ TEST_F(Buildings, RefusalsSendNothingAndShowTheWay) {
     account->set(ACCOUNT_MATERIAL1, BaseWork::costOf(record(headquarters), ITEM_MATERIAL1) - 1);
     home().doButtonUpgradeStart();
     EXPECT_EQ(lobby->messages.size(), 1);
-    home().doHideBuildingPopup();
+    pressKey(platform::Key::Back);
     frames(1);
+    EXPECT_FALSE(home().isBuildingPopupOpen());
 
     const int room = record(foodStore).get(PLAYER_PRODUCTION) - record(readyFarm).get(PLAYER_PRODUCTION);
     account->set(ACCOUNT_MATERIAL2, room + 1);
@@ -175,6 +176,9 @@ TEST_F(Buildings, TutorialsWorkWithoutTheServer) {
     EXPECT_NEAR(BaseWork::secondsLeft(record(idleFarm)), 3600, 5);
     pressInTutorial(1, leftKey);
     EXPECT_EQ(account->get(ACCOUNT_MATERIAL2), food + record(idleFarm).get(PLAYER_PRODUCTION));
+    graphics->tutorialMode = true;
+    frames(1);
+    pressKey(platform::Key::Back);
     pressInTutorial(0, closeKey);
     EXPECT_FALSE(home().isBuildingPopupOpen());
     EXPECT_EQ(server.order("received"), "");
