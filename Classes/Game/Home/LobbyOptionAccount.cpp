@@ -6,6 +6,7 @@
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Home/LobbyOption.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "engine/text/PlainText.h"
 #include "engine/text/TextFormat.h"
 
 // The page about the account: who the player is and what he has achieved. It scrolls as a whole.
@@ -104,7 +105,8 @@ void LobbyOption::setAccountTexts() {
     const int level = account->get(ACCOUNT_LEVEL);
     const auto [chapter, stage] = furthestOpenStage(*account);
 
-    if (account->guild.id != 0) write(OBJECT_GUILD, account->guild.name);
+    if (account->guild.id != 0)
+        write(OBJECT_GUILD, plainText(account->guild.name, LobbyGuildManager::longestName));
     write(OBJECT_NICKNAME, account->nickname);
     write(OBJECT_LEVEL, "Lv." + std::to_string(level));
     write(OBJECT_EXPERIENCE, app::Format("EXP : %d/%d", account->get(ACCOUNT_EXP), account->getExp(level)));
