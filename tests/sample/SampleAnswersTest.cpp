@@ -63,7 +63,7 @@ protected:
         const std::string copy = root + "copy.db";
         std::filesystem::remove(copy);
         std::filesystem::copy_file(root + "accounts.db", copy);
-        const SampleServer next({"--accounts", copy, "--time", std::to_string(time)});
+        const SampleServer next({"--accounts", copy, "--time", std::to_string(time), "--calm"});
         EXPECT_EQ(toldAtLogin(next, withGuild), toldAtLogin(server, withGuild));
     }
 
