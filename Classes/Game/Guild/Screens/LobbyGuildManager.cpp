@@ -166,6 +166,7 @@ void LobbyGuildManager::procSubState() {
 
     LobbyManager* const lobby = LobbyManager::Instance();
     lobby->releaseFaceAni();
+    graphics->resetTouchInfo();  // a tap in the meantime would press a key of the new page
     tab = none;
     if (subState == TO_CREATION) return startCreation();
     if (subState == TO_LISTS) {

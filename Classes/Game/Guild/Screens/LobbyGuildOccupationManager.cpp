@@ -196,6 +196,7 @@ void LobbyGuildOccupationManager::procIntro() {
         if (!hasArrived(layer)) return;
     }
     subState = IDLE;
+    graphics->resetTouchInfo();  // a tap in the meantime would press a key now
 }
 
 void LobbyGuildOccupationManager::drawLand(int land, bool active) {
