@@ -277,7 +277,7 @@ void InGameUI::drawInfinityModeGameUI() {
 // Closed up to the right.
 void InGameUI::drawPenalties() {
     constexpr int penaltiesFrame = 4;
-    constexpr int objectsEach = 3;  // the icon's place is the first, the text the last
+    constexpr int objectsEach = 3;  // the icon's place, a back, the text
     const auto* const floor = account().infinity.currentLevel();
     if (!floor) return;
 
@@ -287,6 +287,7 @@ void InGameUI::drawPenalties() {
         if (penalty.get(BUFF_STAT_TYPE) == BUFF_NONE) continue;
 
         object -= objectsEach;
+        drawObject(origin, UI_ROW_NEXT_FLOOR, penaltiesFrame, object + 1);
         drawFrame(objectPlace(origin, UI_ROW_NEXT_FLOOR, penaltiesFrame, object), UI_ROW_PENALTY_ICONS,
                   penalty.getPanaltyIcon());
         const int percent = (BuffInfo::noChange - penalty.get(BUFF_STAT_VALUE)) / 100;
