@@ -2,6 +2,8 @@
 #include <string_view>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
+#include "app/GameCanvas.h"
 #include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/files/KSExcel.h"
@@ -116,6 +118,9 @@ bool NetworkManagerBase::CHECK_ERROR(BInPacket& packet, bool showReconnectText) 
 
     std::string text = code == CODE_SERVER_TEXT ? packet.GetString() : "";
     if (showReconnectText) text = connectionLostText() + "\n" + text;
+    // Its next row would wait for a screen that never comes.
+    DialogueManager* const dialogue = DialogueManager::Instance();
+    if (dialogue->isTutorialRunning() && !GameCanvas::Instance()->isInBattle()) dialogue->release();
     showErrorMessage(code, text);
     return true;
 }

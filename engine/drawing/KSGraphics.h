@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -369,6 +370,10 @@ public:
     void setButtonAction(int index, ButtonAction action);
     void setBackButtonAction(ButtonAction action, bool enable = true);
 
+    // Those of this frame so far, numbered in the order of their registration.
+    int getButtonCount() const { return buttonCount; }
+    std::optional<Rect> getButtonArea(int index) const;
+
     void resetButtonTicker();
     void buttonHold(bool on) { buttonsHeld = on; }
     bool areButtonsHeld() const { return buttonsHeld; }
@@ -402,6 +407,7 @@ public:
     void setButtonRectPos(int id, float cx, float cy);
     const Rect* getButtonRect(int id, int hitState);
     const ButtonRect* getButtonRectByIdx(int index) const;
+    std::optional<Rect> getFixedButtonArea(int id) const;
     void resetButtonRect();
     bool getButtonHit(int id, float x, float y, int touch);
     bool takeButtonPress(int id);  // whether it was hit since this was last asked

@@ -75,6 +75,11 @@ void KSGraphics::setBackButtonAction(ButtonAction action, bool enable) {
     if (enable) backButtonAction = std::move(action);
 }
 
+std::optional<Rect> KSGraphics::getButtonArea(int index) const {
+    if (index < 0 || index >= buttonCount) return std::nullopt;
+    return rectOf(buttons[index]);
+}
+
 void KSGraphics::resetButtonTicker() {
     for (KSBUTTON& button : buttons) button.ticker.reset(-1);
 }
@@ -391,6 +396,13 @@ const Rect* KSGraphics::getButtonRect(int id, int hitState) {
 
 const KSGraphics::ButtonRect* KSGraphics::getButtonRectByIdx(int index) const {
     return index >= 0 && index < buttonRectCount ? &buttonRects[index] : nullptr;
+}
+
+std::optional<Rect> KSGraphics::getFixedButtonArea(int id) const {
+    for (int i = 0; i < buttonRectCount; i++) {
+        if (buttonRects[i].id == id) return buttonRects[i].rect;
+    }
+    return std::nullopt;
 }
 
 void KSGraphics::resetButtonRect() {

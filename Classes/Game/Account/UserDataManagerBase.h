@@ -156,7 +156,7 @@ enum BATTLE_CONTENTS {
     CONTENT_INFINITY = 195000,
 };
 
-// What the tutorials teach, in the lobby but for the first.
+// What the tutorials teach.
 enum eTutorial {
     TUTORIAL_NONE = -1,
     TUTORIAL_FIRST_BATTLE = 0,
@@ -175,6 +175,7 @@ enum eTutorial {
     TUTORIAL_ARTILLERY = 18,
     TUTORIAL_RESCUE = 19,
     TUTORIAL_EVENTS = 20,
+    TUTORIAL_INFINITY_BATTLE = 21,
     TUTORIAL_THIRD_HERO = 22,
     TUTORIAL_CAMP_BATTLE = 24,
     TUTORIAL_WORLD_BOSS_BATTLE = 27,

@@ -2,16 +2,13 @@
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Dialogue/Taught.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 
 namespace {
 
 constexpr int practiceStages = 5;
-
-// The units that these tutorials improve.
-constexpr int enchantedUnit = 1014;
-constexpr int evolvedUnit = 1013;
 
 // 14 to 17 and 24 to 29 never run: they count as done.
 constexpr uint32_t unusedTutorials = 0b1111 << 14 | 0b111111 << 24;
@@ -78,8 +75,8 @@ void UserDataManagerBase::checkTutorial(bool start) {
 
 // The player may have done by himself what a tutorial would show.
 void UserDataManagerBase::finishDoneTutorials() {
-    const PlayerInfo* const enchanted = findUnit(enchantedUnit);
-    const PlayerInfo* const evolved = findUnit(evolvedUnit);
+    const PlayerInfo* const enchanted = findUnit(Taught::enchantedUnit);
+    const PlayerInfo* const evolved = findUnit(Taught::evolvedUnit);
     if (isFirstChapterStageClear(3) && enchanted && enchanted->get(PLAYER_ENCHANT) > 0)
         setTutorialFinish(TUTORIAL_ENCHANT, true);
     if (isFirstChapterStageClear(5) && evolved && evolved->get(PLAYER_EVOLUTION) != 1)
@@ -87,6 +84,8 @@ void UserDataManagerBase::finishDoneTutorials() {
     if (std::ranges::any_of(goldStorages, isWorkingProducer)) setTutorialFinish(TUTORIAL_BASE, true);
     if (levelOfFirstSkill(heroes) > 1 || levelOfFirstSkill(units) > 1)
         setTutorialFinish(TUTORIAL_SKILL, true);
+    const PlayerInfo* const headquarters = findPlayer(OBJECT_OWN_BASE);
+    if (headquarters && headquarters->isMaxLevel()) setTutorialFinish(TUTORIAL_HEADQUARTERS, true);
 }
 
 int UserDataManagerBase::findDueTutorial() {
@@ -110,12 +109,14 @@ int UserDataManagerBase::findDueTutorial() {
 }
 
 bool UserDataManagerBase::canStartTutorial(eTutorial tutorial) {
-    const PlayerInfo* const enchanted = findUnit(enchantedUnit);
-    const PlayerInfo* const evolved = findUnit(evolvedUnit);
+    const PlayerInfo* const enchanted = findUnit(Taught::enchantedUnit);
+    const PlayerInfo* const evolved = findUnit(Taught::evolvedUnit);
     switch (tutorial) {
         case TUTORIAL_SKILL: return levelOfFirstSkill(heroes) == 1 && levelOfFirstSkill(units) == 1;
         case TUTORIAL_ENCHANT: return enchanted && enchanted->get(PLAYER_ENCHANT) == 0;
-        case TUTORIAL_EVOLUTION: return evolved && evolved->get(PLAYER_EVOLUTION) == 1;
+        case TUTORIAL_EVOLUTION:
+            return evolved && evolved->get(PLAYER_EVOLUTION) == 1 &&
+                   get(ACCOUNT_GOLD) >= evolved->getEvolutionCost();
         default: return true;
     }
 }

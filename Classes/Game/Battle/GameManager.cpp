@@ -129,6 +129,8 @@ void GameManager::enterWon() {
 }
 
 void GameManager::enterLost() {
+    // Its lock would leave the keys of the result dead.
+    if (DialogueManager::Instance()->isTutorialRunning()) DialogueManager::Instance()->release();
     Battle::hud().setFade(FADE_DIM, 0.7f, 1);
     Battle::hud().wonFlag = false;
     if (stage.type != BATTLE_HERO) KSSound::Instance()->playEffect("missionFailed.mp3");

@@ -125,6 +125,7 @@ public:
     void loadRewardData(int chapter, int row);
     int getRandomGearPreview(int row) const;  // what stands for a stage's random gear, 0 for none
     void setStorage();
+    void procPlant();  // fills the storage by one frame
 
     // Once map and units are there: what the stage's mode asks for, what stands on the
     // field, and the enemies that wait there.
@@ -288,7 +289,6 @@ private:
 
     // ---- The rule of each type of battle ----
     void procRule();
-    void procPlant();
     bool procClock();  // false when the time is up
     void procHeroBattle();
     void procWorldBossBattle();

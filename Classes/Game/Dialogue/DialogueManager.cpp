@@ -3,19 +3,17 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Hud/InGameUI.h"
 #include "Classes/Game/Battle/Units/Player.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
 #include "engine/drawing/KSGraphics.h"
-#include "net/NetworkManager.h"
 
 namespace {
 
-// A dialogue's table has a row for each line.
-enum DialogueColumn { TEXT_LINE = 0, COLUMN_FACE = 1, COLUMN_SIDE = 2, COLUMN_FIGURE = 3 };
+// A table has a row for each line.
+enum DialogueColumn { TEXT_LINE = 0, COLUMN_STORY_SPEAKER = 1, COLUMN_TUTORIAL_SPEAKER = 7 };
 
 // The "dialogue" animation.
 enum DialogueArt {
@@ -69,22 +67,17 @@ void DialogueManager::init(int id, bool tutorial) {
     dialogueId = id;
     running = true;
     isTutorial = tutorial;
-    if (tutorial) {
-        LobbyManager::Instance()->autoRepeat = false;
-        graphics->tutorialMode = true;
-    } else {
-        startStory();
-    }
+    tutorialSaved = false;
+    step = 0;
+    state = TUTORIAL_NEXT_ROW;
+    subState = PHASE_START;
+    resetFade(FADE_UNDIM, 0);
+    loadArt();
+    tutorial ? setTutorial() : startStory();
 }
 
 void DialogueManager::startStory() {
-    loadArt();
-    table.load("dialogue" + std::to_string(dialogueId) + "_" + graphics->language(), false);
-    loadFaces();
-    step = 0;
-    subState = PHASE_START;
-    resetFade(FADE_UNDIM, 0);
-
+    loadTable("dialogue");
     if (!GameCanvas::Instance()->isInBattle()) return;
     Player* const hero = GameManager::Instance()->mainHero();
     if (hero && hero->motion == MOTION_WALK) hero->setMotion(MOTION_IDLE);
@@ -92,52 +85,43 @@ void DialogueManager::startStory() {
 
 void DialogueManager::paint() {
     if (!running) return;
-    const bool ended = isTutorial ? finishTutorial() : drawDialogue();
+    const bool ended = isTutorial ? drawTutorial() : drawDialogue();
     if (!ended) return;
 
     // It may start the next dialogue.
     const auto action = std::exchange(postAction, nullptr);
+    const bool wasTutorial = isTutorial;
+    const int id = dialogueId;
     release();
     if (action) action();
+    if (wasTutorial) leaveTutorial(id);
 }
 
 void DialogueManager::release() {
+    for (int row = 0; row < table.rowCount(); ++row)
+        graphics->freeAniData(graphics->findAnimation(faceSet(speakerOf(row, SPEAKER_FACE))), true);
+    table.release();
+    removeFace();
+    graphics->freeAniData(std::exchange(panelAni, nullptr), false);
+
     running = isTutorial = waitingForLobby = pauseBattle = false;
     graphics->tutorialMode = false;
+    graphics->tutorialButton = -1;
     postAction = nullptr;
-    removeFace();
-    for (int row = 0; row < table.rowCount(); ++row)
-        graphics->freeAniData(graphics->findAnimation(faceSet(table.getInt(row, COLUMN_FACE))), true);
-    table.release();
 }
 
-// Tutorials have nothing to show yet. True once this one counts as done.
-bool DialogueManager::finishTutorial() {
-    // Another request would take the continuations of the one that waits for its reply.
-    NetworkManager* const network = NetworkManager::Instance();
-    if (network->busy) return false;
-
-    UserDataManager::Instance()->setTutorialFinish(dialogueId, true);
-    if (dialogueId == TUTORIAL_NEXT_STAGE) return true;  // due again after the next login
-    network->SendUpdateTutorialFlagRequest(dialogueId);
-    network->setPostAction(nullptr, nullptr);
-    return true;
+// With the faces of its speakers.
+void DialogueManager::loadTable(const std::string& kind) {
+    table.load(kind + std::to_string(dialogueId) + "_" + graphics->language(), false);
+    for (int row = 0; row < table.rowCount(); ++row) {
+        const int face = speakerOf(row, SPEAKER_FACE);
+        if (face > 0) graphics->loadAniData(faceSet(face), graphics->aniScale, true, false, true);
+    }
 }
 
-// ---- Rows that the battle carries out ----
-
-void DialogueManager::setNextStep() { goOnAfter(step); }
-
-void DialogueManager::goOnAfter(int row) {
-    if (!isTutorial) return;
-
-    step = row + 1;
-    state = TUTORIAL_NEXT_ROW;
-}
-
-void DialogueManager::drawPointingHand(Vec2 place) {
-    constexpr int handRow = 6;
-    graphics->drawAni(dialogueAni, place, handRow, &handTicker);
+int DialogueManager::speakerOf(int row, SpeakerColumn column) const {
+    const int first = isTutorial ? COLUMN_TUTORIAL_SPEAKER : COLUMN_STORY_SPEAKER;
+    return table.getInt(row, first + column);
 }
 
 // ---- Art ----
@@ -165,13 +149,6 @@ void DialogueManager::loadArt() {
         graphics->setObjStrAllFrame(dialogueAni, box.open, OBJECT_LINE, " ");
 }
 
-void DialogueManager::loadFaces() {
-    for (int row = 0; row < table.rowCount(); ++row) {
-        const int face = table.getInt(row, COLUMN_FACE);
-        if (face > 0) graphics->loadAniData(faceSet(face), graphics->aniScale, true, false, true);
-    }
-}
-
 void DialogueManager::linkFace(const std::string& set) {
     if (!dialogueAni) return;
     dialogueAni->linkNames[faceLink] = set;
@@ -184,8 +161,8 @@ void DialogueManager::setSpeaker() {
     lineText = table.getString(step, TEXT_LINE);
     shownLen = 0;
 
-    const int face = table.getInt(step, COLUMN_FACE);
-    const int figure = table.getInt(step, COLUMN_FIGURE);
+    const int face = speakerOf(step, SPEAKER_FACE);
+    const int figure = speakerOf(step, SPEAKER_FIGURE);
     ++step;
     linkFace(face ? faceSet(face) : "");
     if (face) {
@@ -200,18 +177,24 @@ void DialogueManager::typeLetter() {
     if (!isLineShown()) shownLen = letterEnd(lineText, shownLen);
 }
 
+bool DialogueManager::isSpoken(int row) const {
+    return row < table.rowCount() && (!isTutorial || kindOf(row) == TUTORIAL_SPOKEN);
+}
+
 bool DialogueManager::playsByItself() const {
     return LobbyManager::Instance()->autoRepeat ||
            (GameCanvas::Instance()->isInBattle() && InGameUI::Instance()->autoHero);
 }
 
 void DialogueManager::doButtonDialogue() {
+    if (isTutorial && isLineShown()) saveTutorialState();
+
     if (!isLineShown()) {
         shownLen = lineText.size();
-    } else if (step >= table.rowCount()) {
+    } else if (!isSpoken(step)) {
         setPhase(PHASE_CLOSING, 1);
         setFade(FADE_UNDIM, 0, 5);
-    } else if (table.getInt(step, COLUMN_FACE) == boxFace) {
+    } else if (speakerOf(step, SPEAKER_FACE) == boxFace) {
         setSpeaker();
     } else {
         setPhase(PHASE_CHANGING, 1);
@@ -224,8 +207,8 @@ void DialogueManager::doButtonDialogue() {
 // ---- The box ----
 
 void DialogueManager::openBox() {
-    boxFace = table.getInt(step, COLUMN_FACE);
-    boxSide = table.getInt(step, COLUMN_SIDE);
+    boxFace = speakerOf(step, SPEAKER_FACE);
+    boxSide = speakerOf(step, SPEAKER_SIDE);
     setSpeaker();
     setPhase(PHASE_OPENING, 1);
 }
@@ -307,13 +290,17 @@ Vec2 DialogueManager::facePlace(int row, int frame) const {
     return {boxSide ? -face->base.x : face->base.x, face->base.y};
 }
 
-// The whole screen takes the tap, and nothing beneath the dialogue does.
 void DialogueManager::drawTapArrow() {
     const float scale = graphics->aniScale;
     const float x = boxSide ? arrowOnTheLeft * scale : graphics->screenWidth - arrowFromRight * scale;
+    takeTapAnywhere(&DialogueManager::doButtonDialogue);
+    drawAni(dialogueAni, x, graphics->screenHeight - arrowHeight * scale, ROW_TAP_ARROW, &tickers[19]);
+}
+
+// The whole screen takes the tap, and nothing beneath the dialogue does.
+void DialogueManager::takeTapAnywhere(void (DialogueManager::*action)()) {
     graphics->resetButton();
     graphics->drawEmptyButton(
-        0, 0, graphics->screenWidth, graphics->screenHeight, [this](int) { doButtonDialogue(); }, true,
+        0, 0, graphics->screenWidth, graphics->screenHeight, [this, action](int) { (this->*action)(); }, true,
         nullptr, 1);
-    drawAni(dialogueAni, x, graphics->screenHeight - arrowHeight * scale, ROW_TAP_ARROW, &tickers[19]);
 }

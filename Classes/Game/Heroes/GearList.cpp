@@ -5,11 +5,10 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Dialogue/Taught.h"
 
 namespace {
 
-constexpr int tutorialWeapon = 701101;
-constexpr int tutorialGradeWeapon = 703101;
 constexpr int firstGradeStone = 69054;
 constexpr int lastGradeStone = 69058;
 
@@ -35,8 +34,8 @@ bool isListed(const ItemInfo& gear, const GearList::Query& query) {
 // The server doesn't know these pieces yet, so they have no uid.
 bool isListedInTutorial(const ItemInfo& gear, const GearList::Query& query, int tutorial) {
     if (gear.uid != 0) return false;
-    if (tutorial == TUTORIAL_GEAR) return gear.get(GEAR_ID) == tutorialWeapon;
-    if (tutorial != TUTORIAL_GEAR_GRADE || gear.get(GEAR_ID) != tutorialGradeWeapon) return false;
+    if (tutorial == TUTORIAL_GEAR) return gear.get(GEAR_ID) == Taught::weapon;
+    if (tutorial != TUTORIAL_GEAR_GRADE || gear.get(GEAR_ID) != Taught::gradeWeapon) return false;
     return query.upgrade != GEAR_UPGRADE_GRADE ||
            (isSpareFor(gear, query.target) && gear.get(GEAR_SLOT) == query.target->get(GEAR_SLOT));
 }

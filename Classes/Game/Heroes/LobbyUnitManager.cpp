@@ -5,6 +5,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Dialogue/Taught.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/RosterArt.h"
 #include "Classes/Game/Heroes/StatLines.h"
@@ -33,10 +34,6 @@ constexpr int allDecks = -1;
 constexpr int releaseColumn = 35;  // -1: the unit can't be had
 constexpr int evolutionMove = 27;  // of a guide quest
 
-// Those that the tutorials work on.
-constexpr int enchantedUnit = 1014;
-constexpr int evolvedUnit = 1013;
-
 constexpr int largestUnit = 1047;
 constexpr int bulkyUnits[] = {1044, 1045, largestUnit};
 constexpr float figureSize = 1.3f;
@@ -56,8 +53,8 @@ void LobbyUnitManager::init() {
     UserDataManager* const account = UserDataManager::Instance();
     const DialogueManager* const dialogue = DialogueManager::Instance();
     PlayerInfo* first = nullptr;
-    if (dialogue->isTutorialRunning(TUTORIAL_ENCHANT)) first = account->findUnit(enchantedUnit);
-    if (dialogue->isTutorialRunning(TUTORIAL_EVOLUTION)) first = account->findUnit(evolvedUnit);
+    if (dialogue->isTutorialRunning(TUTORIAL_ENCHANT)) first = account->findUnit(Taught::enchantedUnit);
+    if (dialogue->isTutorialRunning(TUTORIAL_EVOLUTION)) first = account->findUnit(Taught::evolvedUnit);
     start(first);
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Dialogue/Taught.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
@@ -63,7 +64,6 @@ enum GeneralText {
 
 constexpr int classTabs = 5;
 constexpr int columns = 4;
-constexpr int tutorialUnit = 1014;
 constexpr float slideOutSpeed = 9.6f;
 
 constexpr float starSize = 0.7f;
@@ -121,7 +121,7 @@ void LobbyUnitSelect::init() {
     open();
     setSlotUnitInfo();
 
-    PlayerInfo* const taught = account->findUnit(tutorialUnit);
+    PlayerInfo* const taught = account->findUnit(Taught::enchantedUnit);
     if (DialogueManager::Instance()->isTutorialRunning(TUTORIAL_ENCHANT) && selectEntryOf(taught))
         show(taught);
 }

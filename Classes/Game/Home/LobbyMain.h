@@ -12,6 +12,7 @@
 #include "Classes/Game/Home/WorkList.h"
 #include "Classes/Game/Home/ZombieInvasion.h"
 #include "Classes/Game/Lobby/LobbyState.h"
+#include "Classes/Game/Lobby/MapCamera.h"
 #include "engine/ui/KSBUTTON.h"
 #include "engine/ui/KSUICanvas.h"
 
@@ -63,6 +64,7 @@ public:
     };
     int firstUpgradableBuilding() const;  // its code, or else the very first one's
     PlayerInfo* selectedRecord() const;   // null for none
+    void resetCamera();                   // to where they are first seen from
 
     // ---- A building's popup ----
     void doButtonBuilding(int code);
@@ -285,9 +287,6 @@ private:
 
     // ---- Camera and guide ----
     void initCamera();
-    void resetCamera();
-    void moveCamera();
-    void pinch();
     void checkGuideBuilding();
     void drawGuideBuilding(bool active);
     void procMoveToBuilding();
@@ -320,15 +319,7 @@ private:
     KSTicker statTicker;  // and then of the gold's banner
     std::list<MoneyEffect> moneyEffects;
 
-    // Where the map's origin lies on the screen, and how large the map is drawn.
-    Vec2 camera;
-    Vec2 cameraTarget;
-    float zoom = 1;
-    float targetZoom = 1;
-
-    std::array<Vec2, 2> fingers;
-    int touchMode = 0;  // fingers on the map
-    float pinchDistance = 0;
+    MapCamera camera;
 
     // The building that the player could work on next.
     tagBUILDINGINFO* guideBuilding = nullptr;

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Dialogue/Taught.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Shop/LobbyNewShopManager.h"
@@ -19,7 +20,7 @@ enum GeneralText { TEXT_FREE = 432, TEXT_NO_ROOM_FOR_GEAR = 848 };
 enum GuideQuest { QUEST_UNIT_SUMMON = 11, QUEST_GEAR_SUMMON = 12 };
 
 constexpr int pullsOfTen = 11;
-constexpr Reward tutorialPull{60013, 10};
+constexpr Reward tutorialPull{Taught::evolutionCell, 10};
 
 eTimer freeTimerOf(int summonTab) { return summonTab == SHOP_TAB_UNIT ? TIMER_UNIT_CHEST : TIMER_GEAR_CHEST; }
 

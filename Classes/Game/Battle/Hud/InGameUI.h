@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
@@ -11,6 +12,7 @@
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/KSUICanvas.h"
 
+class BuffInfo;
 class Player;
 class PlayerInfo;
 class SkillInfo;
@@ -100,6 +102,7 @@ public:
     void breakOffSlowMotion();  // that one and the cut-in
     void setAutoHero();         // switches it on or off
     void setPause();
+    void leaveBattle(int lobbyState);  // releases it: whoever draws returns at once
 
     // ---- Drawing. Those of the pause and of the results may release the battle ----
     void drawMessage();
@@ -121,6 +124,8 @@ public:
     void doButtonHeroBattleStop();
     void doButtonHeroModeSelectBuff(int card);
     void doCampBattleResultFinish();
+    enum FloorChoice { FLOOR_LEAVE = 0, FLOOR_GO_ON = 1 };
+    void doButtonInfinityBattleNext(int choice);
 
     // ---- Continuations. Most take the result screen to its next step, its subState ----
     void doNetGameWonOK();  // of a defeat as well
@@ -268,6 +273,7 @@ private:
 
     void drawInfinityModeGameUI();
     void drawPenalties();
+    void drawPenalty(const BuffInfo& penalty, int place, Vec2 origin);  // at one of three places
     void drawFloorProgress();
 
     void drawWorldBossModeGameUI();
@@ -333,7 +339,6 @@ private:
     bool isResultTapped();                       // on its first button, which has no action
     Vec2 keyPlace(int index, size_t count, float spacing, float belowCentre) const;  // in a centred row
     // These release the battle: whoever draws returns at once.
-    void leaveBattle(int lobbyState);
     void leaveForModeScreen();
 
     void setUpVictory();
@@ -401,6 +406,20 @@ private:
     void setUpRunResult();
     void drawRunResult();
 
+    // ---- The end of a floor of the infinity mode ----
+    void drawGameInfinityBattleWon();
+    void procFloorWon();
+    void climbFloor();
+    void drawFloorKeys(bool active);
+    void leaveWonFloor();
+    void drawInfinityNextStageInfo();
+    void drawFloorRewards();
+    void drawSurvivors();
+    void drawGameInfinityBattleLose();
+    static int enemyLifePercent();
+    static void reportFloor(bool won, int enemyLife, std::function<void()> accepted,
+                            std::function<void()> refused);
+
     // ---- The other ends ----
     void giveUp();
 
@@ -458,6 +477,7 @@ private:
     CountUp countUp1;
     CountUp countUp2;
     float starBounceScale = 1;
+    int enemyLifeAtDefeat = 0;  // percent
     std::array<KSTicker, 6> deckIconTicker;
     std::optional<std::array<int, 3>> starsBefore;  // the stage's, until the server confirms a victory
 };
