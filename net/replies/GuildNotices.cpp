@@ -3,6 +3,7 @@
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/PlainText.h"
 #include "engine/text/TextFormat.h"
 #include "net/NetworkManager.h"
 #include "net/replies/GameReply.h"
@@ -63,7 +64,8 @@ void announce(const GuildMember& member, Text text, uint32_t points = 0) {
     if (&member == guild().ownMember) return;
 
     auto message = std::make_unique<BROADCAST_MSG>();
-    message->text = formatText(KSGraphics::Instance()->getStrData(text), {member.user->name, points});
+    message->text = formatText(KSGraphics::Instance()->getStrData(text),
+                               {plainText(member.user->name, LobbyGuildManager::longestName), points});
     LobbyManager::Instance()->setBroadCastMessage(std::move(message));
 }
 

@@ -9,7 +9,8 @@ namespace platform {
 
 namespace {
 
-constexpr float margin = 6;  // left of the text
+constexpr float margin = 6;   // left of the text
+constexpr float tallBox = 4;  // x the font size: from there on long texts wrap
 
 bool startsLetter(char byte) { return (byte & 0xC0) != 0x80; }
 
@@ -25,6 +26,7 @@ EditBox::EditBox(Size size, std::string_view backgroundFile, float fontSize)
     anchor = {0.5f, 0.5f};
     if (texture) background.setTexture(*texture, {0, 0, texture->width(), texture->height()});
     background.anchor = anchor;
+    if (size.height >= tallBox * fontSize) label.setMaxLineWidth(size.width - 2 * margin);
     Input::Instance().addField(*this);
 }
 

@@ -58,6 +58,12 @@ void LobbyManager::drawChat(bool active) {
     if (chatPos.x >= graphics->screenWidth - closedWithin)
         return drawButton(FRAME_CHAT_OPEN, &LobbyManager::doButtonChatOn);
 
+    // No tap reaches what lies beneath the panel.
+    if (const _HitRectF* const panel =
+            graphics->getHitRectByIdx(guildAni(), ROW_CHAT, FRAME_CHAT_PANEL, AREA_CHAT_PANEL))
+        graphics->drawEmptyButton(chatPos.x + panel->x, chatPos.y + panel->y, panel->width, panel->height,
+                                  ButtonAction([](int) {}), active);
+
     const KSDrawGuard guard(*graphics);
     drawButton(FRAME_CHAT_CLOSE, &LobbyManager::doButtonChatHide);
     drawChatInput();
