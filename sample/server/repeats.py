@@ -7,7 +7,7 @@ from fields import Fields, Request, success
 from session import Session
 
 # The starts and ends of battles: none follows itself in play.
-CARRIED_OUT_ONCE = {28, 29, 83, 84, 91, 92, 114, 115}
+CARRIED_OUT_ONCE = {28, 29, 83, 84, 91, 92, 109, 110, 114, 115, 155, 156}
 
 
 @dataclass

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Classes/Game/Account/AutoDeck.h"
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
@@ -11,8 +12,6 @@ namespace {
 constexpr int evolutionColumn = 6;    // of "unit": the step that it starts with
 constexpr int extraItemIdColumn = 1;  // of "extra_item"
 constexpr int largestAddition = 999'999;
-constexpr int heroLikeType = 0;  // of army units
-constexpr int mostHeroLike = 3;  // in a camp battle's deck
 
 template <class Record>
 using List = std::vector<std::unique_ptr<Record>>;
@@ -287,31 +286,6 @@ void UserDataManagerBase::setPowerSortList() {
     unitsByPower = collect(units, KIND_UNIT);
 }
 
-// The strongest who may still fight today; a leader chosen by the player stays.
 void UserDataManagerBase::setAutoCampBattleDeck() {
-    setPowerSortList();
-    NormalBattleInfo& deck = campBattle.deck;
-    for (int slot = 1; slot <= NormalBattleInfo::members; slot++) {
-        deck.set(slot, -1);
-        deck.set(DECK_KIND + slot, -1);
-    }
-    deck.setSlot();
-
-    const auto canFight = [](PlayerInfo* record) { return record->checkUseCampBattle(); };
-    if (PlayerInfo* const leader = deck.getLeader(); !leader || !canFight(leader)) {
-        deck.removeSlot(leader);
-        const auto hero = std::ranges::find_if(heroesByPower, canFight);
-        if (hero != heroesByPower.end()) deck.addSlotIdx(*hero, DECK_LEADER);
-    }
-
-    int slot = 1;
-    int heroLike = 0;
-    for (PlayerInfo* unit : unitsByPower) {
-        if (slot > NormalBattleInfo::members) return;
-        const bool isHeroLike = unit->get(PLAYER_SUBTYPE) == heroLikeType;
-        if (!canFight(unit) || (isHeroLike && heroLike == mostHeroLike)) continue;
-        if (!deck.addSlotIdx(unit, slot)) continue;
-        slot++;
-        heroLike += isHeroLike;
-    }
+    setAutoDeck(campBattle.deck, &PlayerInfo::checkUseCampBattle);
 }

@@ -76,7 +76,7 @@ void returnTo(LobbyWarigariBattleManager& lobby) {
     const int level = lobby.selection;
     const float position = lobby.scroll.target;
     enter(lobby);
-    lobby.selection = level;
+    lobby.doButtonSelectStage(level);
     lobby.scroll.target = position;
 }
 

@@ -276,24 +276,25 @@ void InGameUI::drawInfinityModeGameUI() {
 
 // Closed up to the right.
 void InGameUI::drawPenalties() {
-    constexpr int penaltiesFrame = 4;
-    constexpr int objectsEach = 3;  // the icon's place, a back, the text
     const auto* const floor = account().infinity.currentLevel();
     if (!floor) return;
 
     const Vec2 origin = {graphics->screenWidth - scaled(130), headerY - scaled(10)};
-    int object = objectsEach * static_cast<int>(floor->buffs.size());
+    int place = static_cast<int>(floor->buffs.size());
     for (const BuffInfo& penalty : floor->buffs | std::views::reverse) {
-        if (penalty.get(BUFF_STAT_TYPE) == BUFF_NONE) continue;
-
-        object -= objectsEach;
-        drawObject(origin, UI_ROW_NEXT_FLOOR, penaltiesFrame, object + 1);
-        drawFrame(objectPlace(origin, UI_ROW_NEXT_FLOOR, penaltiesFrame, object), UI_ROW_PENALTY_ICONS,
-                  penalty.getPanaltyIcon());
-        const int percent = (BuffInfo::noChange - penalty.get(BUFF_STAT_VALUE)) / 100;
-        graphics->drawAniOneObjStr(gameUiAni, origin, UI_ROW_NEXT_FLOOR, penaltiesFrame,
-                                   object + objectsEach - 1, std::to_string(percent) + "%", nullptr);
+        if (penalty.get(BUFF_STAT_TYPE) != BUFF_NONE) drawPenalty(penalty, --place, origin);
     }
+}
+
+void InGameUI::drawPenalty(const BuffInfo& penalty, int place, Vec2 origin) {
+    constexpr int penaltiesFrame = 4;
+    constexpr int objectsEach = 3;  // the icon's place is the first, the text the last
+    const int object = objectsEach * place;
+    drawFrame(objectPlace(origin, UI_ROW_NEXT_FLOOR, penaltiesFrame, object), UI_ROW_PENALTY_ICONS,
+              penalty.getPanaltyIcon());
+    const int percent = (BuffInfo::noChange - penalty.get(BUFF_STAT_VALUE)) / 100;
+    graphics->drawAniOneObjStr(gameUiAni, origin, UI_ROW_NEXT_FLOOR, penaltiesFrame, object + objectsEach - 1,
+                               std::to_string(percent) + "%", nullptr);
 }
 
 void InGameUI::drawFloorProgress() {

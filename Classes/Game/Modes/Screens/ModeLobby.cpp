@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/LobbyUnitSelect.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -18,6 +19,7 @@ enum GeneralText { TEXT_DECK_INCOMPLETE = 180, TEXT_POWER = 375 };
 
 constexpr int rowLock = 16;  // of "lobby"
 constexpr uint64_t longestAmount = 99999;
+constexpr float openFieldWidth = 2000;
 constexpr float listMargin = 100;
 constexpr float flingDivisor = 70;
 
@@ -39,10 +41,29 @@ bool ModeLobby::checkDeck(const NormalBattleInfo& deck, int lastSlot) {
     return false;
 }
 
-void ModeLobby::editDeck(eDeckMode mode) {
+void ModeLobby::editDeck(eDeckMode mode, float dim) {
     lobby().screen<LobbyUnitSelect>()->deckMode = mode;
     lobby().setState(LOBBY_UNIT_SELECT, true);
-    setFade(FADE_DIM, 0.9f, 4);
+    setFade(FADE_DIM, dim, 4);
+}
+
+void ModeLobby::leaveLobby() {
+    const UserDataManager& player = *UserDataManager::Instance();
+    if (player.getBattleContentsOpen(CONTENT_HERO_BATTLE) && !player.getTutorialFinish(TUTORIAL_HERO_BATTLE))
+        return lobby().setState(LOBBY_HOME, true);
+    lobby().doButtonHeader(LobbyManager::HEADER_BACK);
+}
+
+void ModeLobby::setOpenField(eBattleType type, int map) const {
+    account->heroBattle.resetInfo();
+    account->heroBattle.setDefaultHeroStat();
+
+    StageInfo& stage = GameManager::Instance()->stage;
+    stage.reset();
+    stage.type = type;
+    stage.mode = STAGE_MODE_NONE;
+    stage.map = static_cast<int8_t>(map);
+    stage.mapWidth = scaled(openFieldWidth);
 }
 
 void ModeLobby::enterBattle() {
@@ -106,7 +127,8 @@ void ModeLobby::drawDeck(const NormalBattleInfo& deck, Art art, int object, Vec2
 }
 
 void ModeLobby::drawPower(int power, int editorFrame, int editorObject, Vec2 place) {
-    const Vec2 origin = place - graphics->getObjPos(modeAni, ROW_DECKS, editorFrame, editorObject);
+    const Vec2 shift = graphics->getObjPos(modeAni, ROW_DECKS, editorFrame, editorObject, &place) - place;
+    const Vec2 origin = place - shift;
     graphics->drawAniOneObjStr(modeAni, origin, ROW_DECKS, editorFrame, editorObject,
                                graphics->getStrData(TEXT_POWER) + " " + amountText(power), nullptr);
 }

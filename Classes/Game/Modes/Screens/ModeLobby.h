@@ -4,18 +4,19 @@
 #include <functional>
 #include <string>
 
+#include "Classes/Game/Battle/StageInfo.h"
 #include "Classes/Game/Heroes/ModeDeck.h"
 #include "engine/ui/KSBUTTON.h"
 #include "engine/ui/KSUICanvas.h"
 
 class UserDataManager;
 
-// What the lobbies of the battle modes have in common: art from the set "raid", which is their
-// mainAni, a deck with the way to its editor, a scrolling list, and the way into the battle.
+// What the lobbies of the battle modes have in common: art from their mainAni, mostly the
+// set "raid", a deck with the way to its editor, a scrolling list, and the way into the battle.
 // After a battle each is a new object, so what must last belongs into the mode's record.
 class ModeLobby : public KSUICanvas {
 public:
-    // A frame of "raid".
+    // A frame of mainAni.
     struct Art {
         int row;
         int frame;
@@ -27,7 +28,10 @@ protected:
     // ---- Ways out ----
     // It has a leader, and a member in the slots up to this one. Tells the player when it hasn't.
     static bool checkDeck(const NormalBattleInfo& deck, int lastSlot);
-    void editDeck(eDeckMode mode);
+    void editDeck(eDeckMode mode, float dim = 0.9f);
+    // To where the player came from, or home while the hero battle's tutorial waits there.
+    static void leaveLobby();
+    void setOpenField(eBattleType type, int map) const;  // the stage of a mode without bases
     void enterBattle();  // releases all screens and sets: whoever draws returns at once
 
     // ---- Drawing ----

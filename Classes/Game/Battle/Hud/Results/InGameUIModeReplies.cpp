@@ -23,12 +23,3 @@ void InGameUI::doCampBattleResultFinish() { leaveBattle(LOBBY_CAMP_BATTLE); }
 void InGameUI::doNetFailWarigariBattleWon() { leaveBattle(LOBBY_WARIGARI); }
 
 void InGameUI::doButtonHeroBattleStop() { leaveBattle(LOBBY_HERO_BATTLE); }
-
-// ---- The infinity mode ----
-
-void InGameUI::doNetGameInfinityBattleLoseOk() { ++subState; }
-
-void InGameUI::doNetInfinityBattleNextOk(int choice) {
-    selection = choice;
-    ++subState;
-}

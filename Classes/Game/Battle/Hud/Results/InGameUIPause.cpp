@@ -1,6 +1,5 @@
 // The pause, and giving up from there.
 
-#include <cstdint>
 #include <string>
 
 #include "Classes/Game/Account/UserDataManager.h"
@@ -17,14 +16,6 @@ enum KeyFrame { KEY_RESUME = 0, KEY_GIVE_UP_STAGE = 1, KEY_GO_HOME = 2, KEY_GIVE
 constexpr std::array stageKeys = {KEY_RESUME, KEY_GIVE_UP_STAGE, KEY_GO_HOME};
 constexpr std::array modeKeys = {KEY_RESUME, KEY_GIVE_UP};
 constexpr float keySpacing = 250;
-
-int enemyLifePercent(const InfinityBattleInfo& infinity) {
-    int64_t left = 0;
-    for (const Player* const enemy : Battle::units().enemies()) {
-        if (!enemy->isDying()) left += enemy->get(PLAYER_HP);
-    }
-    return infinity.enemyHp > 0 ? static_cast<int>(left * 100 / infinity.enemyHp) : 0;
-}
 
 }  // namespace
 
@@ -78,6 +69,7 @@ void InGameUI::doButtonPause(int choice) {
 void InGameUI::giveUp() {
     UserDataManager& account = *UserDataManager::Instance();
     NetworkManager& network = *NetworkManager::Instance();
+    const std::function<void()> leave = [this] { doNetPauseOk(PAUSE_GIVE_UP); };
     switch (battleType) {
         case BATTLE_HERO:
         case BATTLE_GUILD_DUNGEON: return doNetPauseOk(PAUSE_GIVE_UP);
@@ -91,16 +83,11 @@ void InGameUI::giveUp() {
         case BATTLE_BOSS_DUNGEON:
             network.SendBossDungeonBattleEndRequest(account.bossDungeon.stageValue, false);
             break;
-        case BATTLE_INFINITY:
-            network.SendSubwayEndRequest(account.infinity.levelIndex, false,
-                                         enemyLifePercent(account.infinity));
-            break;
+        case BATTLE_INFINITY: return reportFloor(false, enemyLifePercent(), leave, leave);
         default: LobbyManager::Instance()->autoRepeat = false; sendStageEnd(false, {});
     }
 
-    const std::function<void()> leave = [this] { doNetPauseOk(PAUSE_GIVE_UP); };
-    const bool leavesAnyway = battleType == BATTLE_WORLD_BOSS || battleType == BATTLE_INFINITY;
-    network.setPostAction(leave, leavesAnyway ? leave : nullptr);
+    network.setPostAction(leave, battleType == BATTLE_WORLD_BOSS ? leave : nullptr);
 }
 
 void InGameUI::doNetPauseOk(int choice) {

@@ -26,13 +26,13 @@ void completeGuideQuests() {
 
 void InGameUI::drawGameResult(bool won) {
     graphics->resetButton();
+    if (const ModeEnding* const ending = ModeEnding::of(battleType, won))
+        return won ? drawGameModeWon(*ending) : drawGameModeLose(*ending);
+
     switch (battleType) {
-        case BATTLE_STAGE:
-        case BATTLE_PROLOGUE: return won ? drawGameStageBattleWon() : drawGameStageBattleLose();
         case BATTLE_HERO: return drawGameHeroModeWon();
-        default:
-            const ModeEnding& ending = ModeEnding::of(battleType, won);
-            return won ? drawGameModeWon(ending) : drawGameModeLose(ending);
+        case BATTLE_INFINITY: return won ? drawGameInfinityBattleWon() : drawGameInfinityBattleLose();
+        default: return won ? drawGameStageBattleWon() : drawGameStageBattleLose();
     }
 }
 

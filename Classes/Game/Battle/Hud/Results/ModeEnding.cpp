@@ -79,7 +79,7 @@ void reportWarigari(bool won) {
     if (Player* const hero = Battle::manager().mainHero(); hero && !won) hero->setMotion(MOTION_IDLE);
 }
 
-// ---- The screens. The guild's dungeon comes first ----
+// ---- The screens ----
 
 constexpr ModeEnding victories[] = {
     {.battleType = BATTLE_GUILD_DUNGEON,
@@ -160,8 +160,8 @@ constexpr ModeEnding defeats[] = {
 
 }  // namespace
 
-const ModeEnding& ModeEnding::of(int battleType, bool won) {
+const ModeEnding* ModeEnding::of(int battleType, bool won) {
     const std::span<const ModeEnding> endings = won ? std::span(victories) : std::span(defeats);
     const auto found = std::ranges::find(endings, battleType, &ModeEnding::battleType);
-    return found != endings.end() ? *found : endings.front();
+    return found != endings.end() ? &*found : nullptr;
 }

@@ -23,8 +23,8 @@ struct ModeEnding {
     };
     static constexpr int noRow = -1;
 
-    // Of an eBattleType. One without screens of this kind ends like the guild's dungeon.
-    static const ModeEnding& of(int battleType, bool won);
+    // Of an eBattleType. Null for one that has screens of its own.
+    static const ModeEnding* of(int battleType, bool won);
 
     int battleType = 0;
     Poses poses = NO_POSES;

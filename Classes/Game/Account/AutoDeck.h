@@ -1,0 +1,8 @@
+#pragma once
+
+class NormalBattleInfo;
+class PlayerInfo;
+
+// Fills a deck with the strongest who pass the mode's test. A leader who passes it stays, since
+// the player has chosen him.
+void setAutoDeck(NormalBattleInfo& deck, bool (PlayerInfo::*mayFight)());
