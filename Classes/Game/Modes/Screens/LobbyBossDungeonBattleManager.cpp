@@ -272,7 +272,7 @@ void LobbyBossDungeonBattleManager::drawStageRow(int stage, Vec2 pos, bool activ
         graphics->drawNumber(number.x, number.y, stage + 1, ALIGN_CENTER, mainAni, rowDigits,
                              static_cast<int>(cell.x), static_cast<int>(cell.y));
     }
-    if (!isOpen) drawLock(pos + scaled(lockPlace), 1);
+    if (!isOpen) drawLock(pos + scaled(lockPlace), 0.7f);
     if (stage == selectedStage) draw(stageRim, pos);
 }
 
