@@ -39,6 +39,7 @@ std::unique_ptr<SampleServer> chooseServer(const Options& options) {
     }
 
     auto server = startSampleServer(options);
+    if (options.advanced) server->order("known advanced 개척자");
     setLoginServer({"127.0.0.1", server->gamePort});
     Settings::Instance().setString("DOWNLOAD_LOGIN", server->downloadLogin);
     return server;

@@ -48,6 +48,8 @@ Options Options::read(int count, const char* const* arguments) {
             options.help = true;
         } else if (name == "--headless") {
             options.headless = true;
+        } else if (name == "--advanced") {
+            options.advanced = true;
         } else if (name == "--frames") {
             options.frames = readNumber(value(), 1);
         } else if (name == "--script") {
@@ -73,6 +75,7 @@ Options Options::read(int count, const char* const* arguments) {
         }
     }
 
+    if (options.advanced && options.server) throw std::runtime_error("--advanced needs the sample server");
     if (options.data.empty()) options.data = defaultData();
     if (options.shots.empty()) options.shots = options.data;
     return options;

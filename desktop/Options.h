@@ -13,6 +13,7 @@ struct Options {
 
     bool help = false;
     bool headless = false;
+    bool advanced = false;
     std::optional<int> frames;
     std::string script;
     std::string shots;

@@ -18,9 +18,12 @@ asked for, or "error" and the reason. It ends with that input.
     received           the ids of the requests since this was last asked
     send ID [COUNT]    sends a message without fields, COUNT times in one write
     close              closes all connections
-    forget             forgets the accounts, and the progress ordered for them
+    known KIND NAME    whoever signs in has an account already, with this nickname: that of a
+                       "beginner", as a registration gives it, or an "advanced" one of level 12
+    forget             forgets the accounts, and all that was ordered for them
     time SECONDS       gives out this Unix time from now on
     luck PERCENT       so many enchantments of gear succeed from now on
+    missions PERCENT   and so many missions of the camp; at first it is all of them
 
 These set the progress of every account, also of those that register later. A client
 sees it at its next login.
@@ -33,6 +36,8 @@ sees it at its next login.
     item ID AMOUNT              owns so much of an item or of money, such as 300001 for gold
     expansions COUNT            has enlarged the room for gear so often
     boss HEALTH                 the world boss has so much left
+    repelled                    one more attack on the camp, which has held out
+    camps COUNT                 has fought and won so many camp battles today
     tutorials BITS              just these are done: 0 for none, 0x1ff for tutorials 0 to 8
 
 These make things go wrong.
@@ -71,7 +76,7 @@ from repeats import Repeats
 from results import Refused, Result
 from session import Session
 from storage import Storage, StorageError
-from world import World
+from world import ACCOUNT_KINDS, World
 
 WITHOUT_USER = {17, 20, 21, 22, 23, 26, 106, 161}
 
@@ -163,6 +168,10 @@ class Server:
                 self.world.fixed_time = int(seconds)
             case ["luck", percent]:
                 self.world.enchant_luck = int(percent)
+            case ["missions", percent]:
+                self.world.mission_luck = int(percent)
+            case ["known", kind, nickname] if kind in ACCOUNT_KINDS:
+                self.world.known = ACCOUNT_KINDS[kind], nickname
             case ["forget"]:
                 self.world.forget()
             case ["level", level, *experience] if len(experience) <= 1:
@@ -175,6 +184,10 @@ class Server:
                 self.world.set_progress(progress.expansions(int(count)))
             case ["boss", health]:
                 self.world.set_progress(progress.boss_health(int(health)))
+            case ["repelled"]:
+                self.world.set_progress(progress.repelled())
+            case ["camps", count]:
+                self.world.set_progress(progress.camp_battles(int(count)))
             case ["tutorials", bits]:
                 self.world.set_progress(progress.tutorials(int(bits, 0)))
             case ["result", id, code, *text]:
@@ -232,6 +245,7 @@ async def main() -> None:
             parser.exit(1, f"{error}\n")
 
     world.calm = options.calm
+    world.FORMER = options.calm and not options.time  # TEMPORARY
     download_login = f"sample:{secrets.token_hex(8)}"
     server = Server(world)
     games = await asyncio.start_server(server.serve, "127.0.0.1", 0)

@@ -3,9 +3,11 @@
 import json
 from dataclasses import dataclass, field
 from pathlib import Path
+from typing import Callable
 
 import ids
 from account import Account
+from advanced import advanced_account
 from clock import game_time
 from guilds import Guild, first_guilds
 from plain import from_plain
@@ -13,6 +15,9 @@ from progress import Change
 from storage import Storage, damaged
 
 INVASIONS = 10  # of a home base, a day
+
+AccountKind = Callable[[int, str, str, int, int], Account]
+ACCOUNT_KINDS: dict[str, AccountKind] = {"beginner": Account, "advanced": advanced_account}
 
 
 @dataclass
@@ -24,9 +29,11 @@ class World:
     download_port: int = 0
     calm: bool = False  # no invasion comes by chance
     enchant_luck: int = 70  # of gear, in percent
+    mission_luck: int = 100  # of the camp's missions, likewise
     accounts: dict[str, Account] = field(default_factory=dict)
     guilds: dict[int, Guild] = field(default_factory=dict)
     progress: list[Change] = field(default_factory=list)  # ordered so far, for those who register later
+    known: tuple[AccountKind, str] | None = None  # what whoever signs in has already, and his nickname
 
     def __post_init__(self) -> None:
         if self.storage and self.storage.stored:
@@ -40,8 +47,9 @@ class World:
     def now(self) -> int:
         return game_time(self.fixed_time)
 
-    def add_account(self, id: str, password: str, nickname: str, market: int) -> None:
-        self.accounts[id] = Account(ids.new_user(), password, nickname, market, self.now())
+    def add_account(self, id: str, password: str, nickname: str, market: int, kind: AccountKind = Account) -> None:
+        if kind is Account and getattr(self, "FORMER", 0) and not self.known: kind = advanced_account  # TEMPORARY
+        self.accounts[id] = kind(ids.new_user(), password, nickname, market, self.now())
         for change in self.progress:
             change(self.accounts[id])
 
@@ -57,6 +65,8 @@ class World:
     def forget(self) -> None:
         self.accounts.clear()
         self.progress.clear()
+        self.known = None
+        self.FORMER = 0  # TEMPORARY
 
     # ---- The file ----
 
@@ -79,4 +89,4 @@ class World:
         except (ValueError, OSError) as error:
             raise damaged(former, error) from error
         for names in registered:
-            self.add_account(*names)
+            self.add_account(*names, advanced_account)

@@ -30,7 +30,7 @@ SampleGame& SampleGame::Instance() {
 SampleGame::SampleGame() {
     platform::PlayGames::Instance().player = {"sample", "Sample"};
     const auto sample = std::filesystem::path(SAMPLE_SERVER).parent_path().parent_path();
-    ScriptPlayer wayIn(sample / "scripts/pieces/way_in.txt", platform::Files::writablePath(), nullptr);
+    ScriptPlayer wayIn(sample / "scripts/pieces/log_in.txt", platform::Files::writablePath(), nullptr);
     lobby().setState(LOBBY_TITLE, false);
     while (!wayIn.isAtEnd()) {
         playFrame();

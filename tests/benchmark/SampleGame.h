@@ -4,7 +4,7 @@
 
 #include "desktop/ServerWait.h"
 
-// A new player's game on the sample server, with its download done. It is played at the
+// An advanced player's game on the sample server, with its download done. It is played at the
 // phone's 30 frames a second, and decodes each picture as it loads, as with a display.
 // What doesn't come about is thrown as std::runtime_error.
 class SampleGame {

@@ -23,7 +23,7 @@ int main(int count, char** arguments) {
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return EXIT_FAILURE;
 
     Options options;
-    options.headless = true;
+    options.headless = options.advanced = true;
     options.data =
         std::filesystem::temp_directory_path() / ("harrowline2-benchmark-" + std::to_string(getpid()) + "/");
     platform::Files::createFolder(options.data);

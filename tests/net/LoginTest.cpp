@@ -18,16 +18,19 @@ protected:
         ASSERT_TRUE(opensPopup());
         pressPopup();
         ASSERT_TRUE(entersGame());
+        network->doActionDisconnect();
     }
 };
 
 TEST_F(Login, NewAccountsAreRegisteredFirst) {
+    server.order("forget");
     startTitle();
     ASSERT_TRUE(entersGame());
     EXPECT_TRUE(hears("20 21 22 23 26 118 161 163 80"));
     EXPECT_NE(account->userId, 0);
     EXPECT_EQ(network->versionText, "1.0.0");
 
+    network->doActionDisconnect();
     startTitle();
     ASSERT_TRUE(entersGame());
     EXPECT_TRUE(hears("20 21 23 26 118 161 163"));
@@ -37,14 +40,14 @@ TEST_F(Login, AnAccountThatIsStillLoggedOnIsTriedAgain) {
     server.order("result 23 3");
     startTitle();
     ASSERT_TRUE(entersGame());
-    EXPECT_TRUE(hears("20 21 22 23 23 26 118 161 163 80"));
+    EXPECT_TRUE(hears("20 21 23 23 26 118 161 163"));
 }
 
 TEST_F(Login, BeforeTheAccountHasComeThereIsNoSessionToTakeUp) {
     server.order("close-after 26");
     startTitle();
     ASSERT_TRUE(opensPopup());
-    EXPECT_TRUE(hears("20 21 22 23 26"));
+    EXPECT_TRUE(hears("20 21 23 26"));
 }
 
 TEST_F(Login, EveryLostConnectionLeadsToAnotherTry) {

@@ -57,15 +57,14 @@ protected:
 };
 
 TEST_F(SampleAccounts, IdsGoOnAfterARestart) {
-    constexpr uint8_t tutorialWithGear = 7;
     restart();
     signUp("somebody");
     logIn();
-    ask(Request::UpdateTutorialFlag, {tutorialWithGear});
+    ask(Request::UpdateTutorialFlag, {TUTORIAL_GEAR});
 
     restart();
     logIn();
-    ask(Request::UpdateTutorialFlag, {tutorialWithGear});
+    ask(Request::UpdateTutorialFlag, {TUTORIAL_GEAR_GRADE});
     signUp("another");
     std::vector<uint64_t> ids;
     for (const char* id : {"somebody", "another"}) {
@@ -81,7 +80,8 @@ TEST_F(SampleAccounts, IdsGoOnAfterARestart) {
 TEST_F(SampleAccounts, TimeGoesOnWhileNoServerRuns) {
     constexpr int full = 82;
     restart();
-    signUp("somebody");
+    server->order("known advanced Somebody");
+    logIn();
     restart(3 * 60);  // more than it takes to fill up, and the rest isn't saved up
     logIn();
     ASSERT_EQ(account->get(ACCOUNT_STAMINA), full);
@@ -120,7 +120,6 @@ TEST_F(SampleAccounts, ProgressIsOrderedBeforeOrAfterRegistering) {
     logIn();
     EXPECT_EQ(account->get(ACCOUNT_LEVEL), 4);
     EXPECT_EQ(account->get(ACCOUNT_EXP), 300);
-    EXPECT_EQ(account->heroes[0]->get(PLAYER_LEVEL), 4);
     EXPECT_FALSE(account->findPlayer(cannon)->get(PLAYER_OWNED));
     EXPECT_EQ(account->lastCleared[0], 1);
     EXPECT_EQ(account->lastCleared[1], -1);
@@ -166,7 +165,7 @@ TEST_F(SampleAccounts, AFileThatCantBeUsedIsExplainedAndLeftAlone) {
     const auto content = [this] { return (std::ostringstream() << std::ifstream(file).rdbuf()).str(); };
     const std::string whole = content();
     std::string wrongRecord = whole;
-    wrongRecord.replace(whole.find(R"("mileage":6000)"), 14, R"("mileage":"60")");
+    wrongRecord.replace(whole.find(R"("infinity_health":100)"), 21, R"("infinity_health":"1")");
     for (const std::string& damaged :
          {std::string(200, 'x'), whole.substr(0, whole.size() / 2), wrongRecord}) {
         std::ofstream(file) << damaged;

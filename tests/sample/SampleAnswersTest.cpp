@@ -137,7 +137,11 @@ TEST_F(SampleAnswers, CampaignAndFighters) {
         {Request::StageAutoClear, [&] { client.SendStageAutoClearRequest(0, 2, 2); }},
         {Request::StageClearReset, [&] { client.SendStageClearResetRequest(0, 2); }},
         {Request::RecvChapterStarReward, [&] { client.SendRecvChapterStarRewardRequest(0, 2); }},
-        {Request::UpdateTutorialFlag, [&] { client.SendUpdateTutorialFlagRequest(7); }},
+        {Request::UpdateTutorialFlag,
+         [&] {
+             server.order("tutorials 0");
+             client.SendUpdateTutorialFlagRequest(7);
+         }},
 
         {Request::HeroOpen, [&] { client.SendHeroOpenRequest(4, false); }},
         {Request::HeroLevelUp,

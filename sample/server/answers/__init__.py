@@ -2,7 +2,7 @@
 
 An answer returns the reply's fields. It raises Refused before it has changed anything."""
 
-from answers import base, battles, camp, events, fighters, guild, login, mails, quests, shops, stages, store
+from answers import base, battles, camp, events, fighters, guild, login, mails, quests, shops, stages, store, tutorials
 
-SUBJECTS = (login, stages, fighters, base, shops, store, mails, events, quests, battles, camp, guild)
+SUBJECTS = (login, stages, fighters, base, shops, store, tutorials, mails, events, quests, battles, camp, guild)
 ANSWERS = {id: answer for subject in SUBJECTS for id, answer in subject.ANSWERS.items()}

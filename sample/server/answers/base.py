@@ -1,6 +1,6 @@
 """The home base: upgrades, what it produces, and who comes to it."""
 
-from account import SHORTAGES, hashed
+from account import SHORTAGES, Account, hashed
 from belongings import Building, Quest, Work, owned
 from clock import HOUR, MINUTE
 from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, MINUTES, Amounts, number, numbers, row_of, rows
@@ -119,12 +119,16 @@ def harvest_now(session: Session, request: Request) -> Fields:
     return add_harvest(success().u8(account.today.finishes).u32(account.items[JEWELS]), session, part)
 
 
-def add_harvest(reply: Fields, session: Session, part: Building) -> Fields:
-    """Each opens the supply shop for a while."""
-    account = session.account
+def take_product(account: Account, part: Building) -> None:
     design = row_of("gold_storage", part.code)
     account.items[PRODUCTS[part.code]] += number(design, 7) + (part.level - 1) * number(design, 8)
     part.work, part.until = Work.NONE, 0
+
+
+def add_harvest(reply: Fields, session: Session, part: Building) -> Fields:
+    """Each opens the supply shop for a while."""
+    account = session.account
+    take_product(account, part)
     session.go_on_with(Quest.HARVEST)
     reply.u32(account.items[MATERIAL_1], account.items[MATERIAL_2])
     return reply.flag(renew(account.shops, Kind.SUPPLY, session.now()))

@@ -103,11 +103,14 @@ def enchant_unit(session: Session, request: Request) -> Fields:
 
 def evolve_unit(session: Session, request: Request) -> Fields:
     unit = owned(session.account.units, request.u64())
-    step = find("unit_evolution", {0: unit.evolution, 1: unit.code})
-    pay_for_step(session.account, amounts(step, 1, 2))
+    pay_for_step(session.account, evolution_costs(unit))
     unit.evolution += 1
     session.count(Deed.UNIT_EVOLVED)
     return success().u32(session.account.items[GOLD]).u8(unit.evolution)
+
+
+def evolution_costs(unit: Unit) -> Amounts:
+    return amounts(find("unit_evolution", {0: unit.evolution, 1: unit.code}), 1, 2)
 
 
 def pay_for_step(account: Account, costs: Amounts) -> None:
@@ -172,11 +175,16 @@ def raise_gear(session: Session, request: Request) -> Fields:
     for eaten in food:
         grade = number(row_of("hero_gear", eaten.code), 9)
         gold += (grade + 1) * (250 + 10 * (eaten.level - 1))
-        experience += 350 * (5 * grade**2 + grade + 1) + 25 * (grade + 1) ** 2 * (eaten.level - 1)
+        experience += food_value(eaten)
     account.pay([(GOLD, gold)])
     account.gear = [other for other in account.gear if other not in food]
     feed(piece, experience)
     return success().u32(account.items[GOLD]).u8(piece.level).u32(piece.experience)
+
+
+def food_value(piece: Gear) -> int:
+    grade = number(row_of("hero_gear", piece.code), 9)
+    return 350 * (5 * grade**2 + grade + 1) + 25 * (grade + 1) ** 2 * (piece.level - 1)
 
 
 def feed(piece: Gear, experience: int) -> None:
@@ -194,9 +202,7 @@ def enchant_gear(session: Session, request: Request) -> Fields:
     """It can fail, which costs a step without protection."""
     account = session.account
     piece, is_protected = owned(account.gear, request.u64()), request.flag()
-    design = row_of("hero_gear", piece.code)
-    step = find("gear_enchant", {0: number(design, 9), 1: number(design, 6), 2: piece.enchantment})
-    pay_for_step(account, amounts(step, 4, 5) if is_protected else amounts(step, 1, 2))
+    pay_for_step(account, gear_enchant_costs(piece, is_protected))
     gained = int(random.randrange(100) < session.world.enchant_luck)
     if gained:
         piece.enchantment += 1
@@ -204,6 +210,12 @@ def enchant_gear(session: Session, request: Request) -> Fields:
         piece.enchantment = max(piece.enchantment - 1, 0)
     session.count(Deed.GEAR_ENCHANTED, Quest.GEAR_ENCHANTMENTS)
     return success().u32(account.items[GOLD], 0).u8(gained, piece.enchantment)
+
+
+def gear_enchant_costs(piece: Gear, is_protected: bool) -> Amounts:
+    design = row_of("hero_gear", piece.code)
+    step = find("gear_enchant", {0: number(design, 9), 1: number(design, 6), 2: piece.enchantment})
+    return amounts(step, 4, 5) if is_protected else amounts(step, 1, 2)
 
 
 def raise_grade(session: Session, request: Request) -> Fields:

@@ -31,7 +31,7 @@ def check_version(session: Session, request: Request) -> Fields:
 
 def check_register(session: Session, request: Request) -> Fields:
     _market, id = request.u8(), request.text()
-    return success().flag(id in session.world.accounts)
+    return success().flag(id in session.world.accounts or session.world.known is not None)
 
 
 def register(session: Session, request: Request) -> Fields:
@@ -44,6 +44,9 @@ def register(session: Session, request: Request) -> Fields:
 
 def log_in(session: Session, request: Request) -> Fields:
     market, id, password = request.u8(), request.text(), request.text()
+    if session.world.known and id not in session.world.accounts:
+        kind, nickname = session.world.known
+        session.world.add_account(id, hashed(id, password), nickname, market, kind)
     account = session.world.accounts.get(id)
     if not account or account.password != hashed(id, password):
         return Fields().u16(WRONG_PASSWORD)

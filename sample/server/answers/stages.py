@@ -1,14 +1,13 @@
-"""The campaign: decks, stages and their rewards, and the tutorials."""
+"""The campaign: decks, stages and their rewards."""
 
 import random
 
+from account import CAMPAIGN
 from belongings import Deck, Deed, Gear, Quest, owned
 from design import (
     EXPERIENCE,
     GOLD,
     JEWELS,
-    MATERIAL_1,
-    MATERIAL_2,
     STAMINA,
     SWEEP_TICKET,
     Amounts,
@@ -19,17 +18,14 @@ from design import (
     rows,
 )
 from fields import Fields, Request, success
-from records import add_gear
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
 
-CAMPAIGN = 0
 DECKS_WITH_LEADER = (0, 3, 5, 6)
 MOST_ZOMBIES = 1000  # in one battle
 RANDOM_GEAR = 900001  # rewards from here on name a row of its table
 RESET_PRICE = 10  # jewels
-GEAR_OF_TUTORIALS = {7: 701101, 8: 703101}  # the client has made it, and learns its uid
 
 
 class Stage:
@@ -185,25 +181,11 @@ def take_star_reward(session: Session, request: Request) -> Fields:
     return Rewards(session, amounts(design, column, column + 1)).money(GOLD, JEWELS).items().end()
 
 
-def finish_tutorial(session: Session, request: Request) -> Fields:
-    account, tutorial = session.account, request.u8()
-    account.finished_tutorials |= 1 << tutorial & 0xFFFFFFFF
-    reply = success().u8(tutorial)
-    if tutorial == 1:
-        reply.u32(account.items[MATERIAL_1], account.items[MATERIAL_2]).u64(0)
-    if tutorial in GEAR_OF_TUTORIALS:
-        piece = Gear(GEAR_OF_TUTORIALS[tutorial])
-        account.gear.append(piece)
-        add_gear(reply, piece)
-    return reply
-
-
 ANSWERS = {
     27: change_deck,
     28: start,
     29: end,
     30: sweep,
     79: take_star_reward,
-    80: finish_tutorial,
     105: reset_plays,
 }

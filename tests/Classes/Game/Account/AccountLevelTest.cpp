@@ -47,11 +47,12 @@ TEST_F(AccountLevelTest, TellsWhatTheExperienceDid) {
 }
 
 TEST_F(AccountLevelTest, ALevelOpensBuildings) {
-    PlayerInfo* const storage = account->findGoldStorge(600202);
+    PlayerInfo* const storage = account->findGoldStorge(600103);
+    setLevel(11, 0);
     account->timers[TIMER_GOLD_HARVEST] = {};
     ASSERT_EQ(storage->get(PLAYER_OWNED), 0);
-    account->addAccountExp(50);
-    EXPECT_EQ(account->openContents, (std::vector{600202, 600201}));
+    account->addAccountExp(1650);
+    EXPECT_EQ(account->openContents, (std::vector{600103, 6007}));
     EXPECT_EQ(storage->get(PLAYER_OWNED), 1);
     EXPECT_TRUE(storage->isNew);
     EXPECT_EQ(account->getRemainTime(TIMER_GOLD_HARVEST), 21600);

@@ -54,13 +54,14 @@ TEST_F(Title, NobodyPlaysWithoutHavingAgreed) {
     settings.setString("PUSH2", "OFF");
     ASSERT_TRUE(entersGame());
     EXPECT_FALSE(account->pushSwitches[PUSH_NIGHT]) << "whatever the server had";
-    EXPECT_TRUE(hears("20 21 22 23 26 167 118 161 163 80"));
+    EXPECT_TRUE(hears("20 21 23 26 167 118 161 163"));
     startTitle();
     ASSERT_TRUE(entersGame());
     EXPECT_TRUE(hears("20 21 23 26 118 161 163"));
 }
 
 TEST_F(Title, NicknamesAreCheckedBeforeTheyAreSent) {
+    server.order("forget");
     startTitle();
     ASSERT_TRUE(reaches(TITLE_NICKNAME));
     const std::string length = "2~8자로 입력해주세요.";
@@ -156,6 +157,7 @@ TEST_F(Title, ANoticeIsReadBeforeTheSignInStarts) {
 
 // Their delegate is gone with the title.
 TEST_F(Title, LeavesNoEditBoxBehind) {
+    server.order("forget");
     startTitle();
     ASSERT_TRUE(reaches(TITLE_NICKNAME));
     frames(2);
