@@ -99,7 +99,9 @@ def add_decks(message: Fields, account: Account, now: int) -> None:
     message.u64(*account.towers, *[0] * (MOST_TOWERS - len(account.towers)))
     message.u8(len(account.attacks))  # on the camp: who, what it brought, and what was lost
     for attack in account.attacks:
-        message.u64(attack.time, attack.user).u32(0).text(attack.name).u8(1).u32(*attack.losses)
+        message.u64(attack.time, attack.user).u32(0).text(attack.name).flag(not attack.repelled)
+        if not attack.repelled:
+            message.u32(*attack.losses)
 
 
 def add_quests(message: Fields, account: Account, now: int) -> None:

@@ -176,12 +176,13 @@ class WorldBoss:
 
 @dataclass
 class Attack:
-    """On the camp, which lost both materials."""
+    """On the camp, which lost both materials unless it held out."""
 
     time: int
     user: int
     name: str
     losses: tuple[int, int]
+    repelled: bool = False
 
 
 @dataclass

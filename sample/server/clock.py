@@ -16,5 +16,9 @@ def game_time(seconds: float | None = None) -> int:
     return int(time.time() if seconds is None else seconds) * SECOND + ZONE + EPOCH
 
 
+def date_of(time: int) -> datetime.datetime:
+    return datetime.datetime(1601, 1, 1) + datetime.timedelta(seconds=time // SECOND)
+
+
 def month_of(time: int) -> int:
-    return (datetime.datetime(1601, 1, 1) + datetime.timedelta(seconds=time // SECOND)).month
+    return date_of(time).month

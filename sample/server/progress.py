@@ -4,8 +4,10 @@ returns the change, which can wait for an account that isn't there yet."""
 from typing import Callable
 
 from account import STORY_HERO, Account, buildings_of_level
-from belongings import Building, Chapter
-from design import ALL_MONEY, CHAPTERS, MOST_EXPANSIONS, MOST_STAMINA, STAMINA, number, row_of, rows
+from belongings import Attack, Building, Chapter
+from clock import MINUTE
+from design import ALL_MONEY, CAMP_BATTLES, CHAPTERS, MOST_EXPANSIONS, MOST_STAMINA, STAMINA, number, row_of, rows
+from records import PLAYERS
 
 MOST_AMOUNT = 1_000_000_000  # leaves room for gains in the client's 31 bits
 
@@ -72,6 +74,24 @@ def boss_health(health: int) -> Change:
 
     def change(account: Account) -> None:
         account.boss.health = health
+
+    return change
+
+
+def repelled() -> Change:
+    def change(account: Account) -> None:
+        attacker = PLAYERS[len(account.attacks) % len(PLAYERS)]
+        time = max([account.joined - 60 * MINUTE] + [attack.time for attack in account.attacks]) + MINUTE
+        account.attacks.append(Attack(time, attacker.user, attacker.name, (0, 0), repelled=True))
+
+    return change
+
+
+def camp_battles(count: int) -> Change:
+    check("count", count, 0, CAMP_BATTLES)
+
+    def change(account: Account) -> None:
+        account.today.camp_battles = account.today.camps_won = count
 
     return change
 

@@ -93,11 +93,12 @@ def add_ranking(message: Fields, players: list[Player]) -> None:
         add_player(message, player)
 
 
-def add_camp(message: Fields, player: Player) -> None:
+def add_camp(message: Fields, player: Player, towers: int = 2) -> None:
     """A player whose camp is attacked: the levels of its buildings, and where the towers stand."""
     add_player(message, player)
     buildings = [number(row, 1) for table in ("base_unit", "upgrade_base") for row in rows(table)]
     message.u8(len(buildings))
     for code in buildings:
         message.u32(code).u8(max(player.level // 3, 1))
-    message.u8(2).u32(6004, 6005)
+    standing = (6004, 6005)[:towers]
+    message.u8(len(standing)).u32(*standing)

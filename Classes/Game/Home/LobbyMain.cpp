@@ -121,7 +121,11 @@ void LobbyMain::startDefenceReport() {
     graphics->tutorialMode = true;
 }
 
-void LobbyMain::doButtonFinishAttackDialoge() { subState = MAIN_HISTORY; }
+void LobbyMain::doButtonFinishAttackDialoge() {
+    subState = MAIN_HISTORY;
+    if (auto* const camps = LobbyManager::Instance()->screen<LobbyCampBattleManager>())
+        camps->doButtonHistory();
+}
 
 void LobbyMain::endDefenceReport() {
     account->campBattle.newRecord = isAttacked = false;

@@ -135,21 +135,21 @@ void LobbyMain::buildingSoundPlay(int code) {
 
 Vec2 LobbyMain::distanceFromOrigin(const tagBUILDINGINFO& building) const {
     const KSDrawGuard guard(*graphics);
-    graphics->setAniSize(zoom);
+    graphics->setAniSize(camera.zoom);
     return {graphics->getObjX(commandAni, ROW_PLACES, 0, building.index),
             graphics->getObjY(commandAni, ROW_PLACES, 0, building.index)};
 }
 
 void LobbyMain::drawBuilding(bool active) {
     const KSDrawGuard guard(*graphics);
-    moveCamera();
-    graphics->drawAniOneFrame(commandAni, camera, ROW_MAP, FRAME_GROUND, nullptr);
+    camera.follow(commandAni, ROW_MAP);
+    graphics->drawAniOneFrame(commandAni, camera.origin, ROW_MAP, FRAME_GROUND, nullptr);
     if (!isOverrun())
-        graphics->drawAniOneFrame(commandAni, camera, ROW_MAP, FRAME_MOVING, &tickers[TICKER_MAP]);
+        graphics->drawAniOneFrame(commandAni, camera.origin, ROW_MAP, FRAME_MOVING, &tickers[TICKER_MAP]);
 
     if (subState == MAIN_FADE_IN) return drawFadeIn();
     if (isOverrun()) {
-        graphics->drawAni(commandAni, camera, ROW_ATTACKED, &tickers[TICKER_ATTACKED]);
+        graphics->drawAni(commandAni, camera.origin, ROW_ATTACKED, &tickers[TICKER_ATTACKED]);
         return;
     }
     drawAllBuildings(active);
@@ -163,7 +163,7 @@ void LobbyMain::drawFadeIn() {
     graphics->setAlphaF(menuAlpha);
     drawAllBuildings(false);
     graphics->setAlphaF(1 - menuAlpha);
-    graphics->drawAni(commandAni, camera, ROW_ATTACKED, &tickers[TICKER_ATTACKED]);
+    graphics->drawAni(commandAni, camera.origin, ROW_ATTACKED, &tickers[TICKER_ATTACKED]);
     if (menuAlpha == 1) subState = MAIN_NORMAL;
 }
 
@@ -175,7 +175,7 @@ void LobbyMain::drawAllBuildings(bool active) {
 // ---- A building ----
 
 void LobbyMain::drawOneBuilding(tagBUILDINGINFO& building, bool active) {
-    const Vec2 pos = camera + distanceFromOrigin(building);
+    const Vec2 pos = camera.origin + distanceFromOrigin(building);
     PlayerInfo* const record = building.record();
     if (!isOwned(record)) return drawLockedBuilding(building, pos, active);
 
@@ -263,11 +263,11 @@ void LobbyMain::drawBuildingMarks(tagBUILDINGINFO& building, const PlayerInfo& r
         graphics->drawAniOneObj(commandAni, placeOf(OVERLAY_MARK), ROW_MARKS, 0, mark, nullptr);
     if (record.isNew) {
         const KSDrawGuard guard(*graphics);
-        graphics->setAniSize(zoom * newMarkSize);
+        graphics->setAniSize(camera.zoom * newMarkSize);
         graphics->drawAni(GameManager::Instance()->mainAni, placeOf(OVERLAY_MARK), rowNew, &building.clock);
     }
     if (subState == MAIN_TO_BUILDING && &building == guideBuilding) {
-        const Vec2 above{0, -guideArrowHeight * graphics->aniScale * zoom};
+        const Vec2 above{0, -guideArrowHeight * graphics->aniScale * camera.zoom};
         graphics->drawAni(commandAni, pos + above, ROW_GUIDE_ARROW, &guideTicker);
     }
 }
@@ -277,10 +277,10 @@ void LobbyMain::drawOneBuildingTimeGauge(tagBUILDINGINFO& building) {
     if (!isOwned(record) || record->workState == WORK_IDLE) return;
     if (account->getRemainUpgradeTime(record) < 1) return;
 
-    const Vec2 pos = camera + distanceFromOrigin(building) +
-                     buildingRows[building.index].gauge * (graphics->aniScale * zoom);
+    const Vec2 pos = camera.origin + distanceFromOrigin(building) +
+                     buildingRows[building.index].gauge * (graphics->aniScale * camera.zoom);
     const KSDrawGuard guard(*graphics);
-    graphics->setAniSize(zoom * gaugeSize);
+    graphics->setAniSize(camera.zoom * gaugeSize);
     graphics->drawAniOneFrame(commandAni, pos, ROW_GAUGE, FRAME_EMPTY, nullptr);
     graphics->setGaugeClip(commandAni, ROW_GAUGE, FRAME_EMPTY, pos, BaseWork::shareDone(*record));
     graphics->drawAniOneFrame(commandAni, pos, ROW_GAUGE, FRAME_FULL, nullptr);

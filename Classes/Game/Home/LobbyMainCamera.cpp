@@ -1,5 +1,3 @@
-#include <algorithm>
-#include <cmath>
 #include <span>
 
 #include "Classes/Game/Account/UserDataManager.h"
@@ -14,20 +12,11 @@
 
 namespace {
 
-enum MapArt { ROW_GROUND = 36 };                                 // of "command"
 enum GuideArt { ROW_GUIDE = 32, FRAME_LINE = 0, FRAME_GO = 2 };  // of "lobby"
 enum Text { TEXT_CAN_UPGRADE = 720, TEXT_CAN_PRODUCE = 721 };
 
 constexpr float firstZoom = 1.2f;
-constexpr float farthestZoom = 0.7f;
-constexpr float nearestZoom = 1.5f;
 constexpr float buildingZoom = 1.2f;
-constexpr float pinchUnits = 100;  // of distance between the fingers, for a zoom that is 1 larger
-constexpr float panSpeed = 2;      // x the finger's way
-
-// Shares of the way that is left, a second.
-constexpr float zoomSpeed = 2;
-constexpr float cameraSpeed = 3.6f;
 
 // Of the map's origin below the screen's centre.
 constexpr float firstView = 100;
@@ -38,14 +27,6 @@ constexpr Vec2 guideTextPlace{-100, -5};
 constexpr float guideTextWidth = 350;
 constexpr float guideTextSize = 0.5f;
 
-float distance(Vec2 a, Vec2 b) { return std::hypot(a.x - b.x, a.y - b.y); }
-
-// Along one axis. The target stays there too, or the map would spring back from it.
-void stopAtEdges(float& camera, float& target, float start, float length, float screen) {
-    if (camera + start + length < screen) camera = target = screen - start - length;
-    if (camera + start > 0) camera = target = -start;
-}
-
 bool isTutorialRunning() { return DialogueManager::Instance()->isTutorialRunning(); }
 
 }  // namespace
@@ -53,37 +34,23 @@ bool isTutorialRunning() { return DialogueManager::Instance()->isTutorialRunning
 // ---- Touches ----
 
 void LobbyMain::touchPressEvent(float x, float y, int touchId) {
-    if (touchId >= std::ssize(fingers) || isTutorialRunning()) return;
-    fingers[touchId] = {x, y};
-    touchMode = touchId + 1;
-    pinchDistance = distance(fingers[0], fingers[1]);
+    if (!isTutorialRunning()) camera.press({x, y}, touchId);
 }
 
 void LobbyMain::touchMoveEvent(float x, float y, int touchId) {
-    if (touchId >= std::ssize(fingers)) return;
-    const Vec2 way = Vec2{x, y} - fingers[touchId];
-    fingers[touchId] = {x, y};
-    if (LobbyManager::Instance()->state != LOBBY_HOME || isBuildingPopupOpen() || isTutorialRunning()) return;
-
-    if (touchMode == 1 && touchId == 0) cameraTarget = cameraTarget + way * panSpeed;
-    if (touchMode == 2) pinch();
+    const bool isUncovered = LobbyManager::Instance()->state == LOBBY_HOME && !isBuildingPopupOpen();
+    camera.move({x, y}, touchId, isUncovered && !isTutorialRunning());
 }
 
 void LobbyMain::touchReleaseEvent(float /*x*/, float /*y*/, int /*touchId*/) {
-    if (touchMode > 0 && !isTutorialRunning()) touchMode--;
-}
-
-void LobbyMain::pinch() {
-    const float now = distance(fingers[0], fingers[1]);
-    targetZoom = std::clamp(targetZoom + (now - pinchDistance) / pinchUnits, farthestZoom, nearestZoom);
-    pinchDistance = now;
+    if (!isTutorialRunning()) camera.release();
 }
 
 // ---- Camera ----
 
 void LobbyMain::initCamera() {
-    zoom = firstZoom;
-    targetZoom = farthestZoom;
+    camera.zoom = firstZoom;
+    camera.targetZoom = MapCamera::farthestZoom;
     resetCamera();
 }
 
@@ -91,19 +58,7 @@ void LobbyMain::resetCamera() {
     const bool showsBase =
         isTutorialRunning() && DialogueManager::Instance()->getDialogueId() == TUTORIAL_BASE;
     const float below = (showsBase ? tutorialView : firstView) * graphics->aniScale;
-    camera = cameraTarget = graphics->screenCentre + Vec2{0, below};
-}
-
-// From here on the map's art is drawn and measured at the new zoom.
-void LobbyMain::moveCamera() {
-    zoom += (targetZoom - zoom) * graphics->frameTime * zoomSpeed;
-    graphics->setAniSize(zoom);
-
-    camera = camera + (cameraTarget - camera) * (graphics->frameTime * cameraSpeed);
-    stopAtEdges(camera.x, cameraTarget.x, graphics->getAreaX(commandAni, ROW_GROUND, 0, 0),
-                graphics->getAreaW(commandAni, ROW_GROUND, 0, 0), graphics->screenWidth);
-    stopAtEdges(camera.y, cameraTarget.y, graphics->getAreaY(commandAni, ROW_GROUND, 0, 0),
-                graphics->getAreaH(commandAni, ROW_GROUND, 0, 0), graphics->screenHeight);
+    camera.origin = camera.target = graphics->screenCentre + Vec2{0, below};
 }
 
 // ---- The guide ----
@@ -156,8 +111,8 @@ void LobbyMain::doButtonGuideBuilding() {
 
 void LobbyMain::procMoveToBuilding() {
     moveSeconds -= graphics->frameTime;
-    targetZoom = buildingZoom;
-    cameraTarget = graphics->screenCentre - distanceFromOrigin(*guideBuilding);
+    camera.targetZoom = buildingZoom;
+    camera.target = graphics->screenCentre - distanceFromOrigin(*guideBuilding);
     if (moveSeconds >= 0) return;
 
     subState = MAIN_NORMAL;

@@ -96,8 +96,8 @@ void LobbyMain::drawInvasion() {
 
 void LobbyMain::drawEventZombies(ZombieInvasion& zombie) {
     const KSDrawGuard guard(*graphics);
-    graphics->setAniSize(zoom);
-    const Vec2 pos = zombie.place(invasionAni, camera);
+    graphics->setAniSize(camera.zoom);
+    const Vec2 pos = zombie.place(invasionAni, camera.origin);
     const bool wasDead = zombie.isDead();
     zombie.draw(invasionAni, pos);
     if (zombie.isDead() && !wasDead) chooseHandTarget();

@@ -245,7 +245,7 @@ void LobbyMain::drawEventShopButton(bool active) {
 
         const int64_t left = account->getRemainTime(shop.timer);
         isOpen = left >= 0;
-        const Vec2 pos = graphics->getObjPos(commandAni, rowPlaces, 0, shop.place, &camera);
+        const Vec2 pos = graphics->getObjPos(commandAni, rowPlaces, 0, shop.place, &camera.origin);
         graphics->setObjStrAllFrame(lobbyAni, shop.row, shop.timeObject,
                                     KSUtil::TimeToString2(std::max<int64_t>(left, 0)));
         graphics->drawAni(lobbyAni, pos, shop.row, &eventShopTickers[i]);

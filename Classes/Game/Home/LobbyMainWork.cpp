@@ -228,7 +228,8 @@ void LobbyMain::doNetHarvestOk(tagBUILDINGINFO& building) {
 
     const Product& product = productOf(building.code());
     addMoneyEffect(product.coin,
-                   isBuildingPopupOpen() ? popupCoinSource() : camera + distanceFromOrigin(building), coins);
+                   isBuildingPopupOpen() ? popupCoinSource() : camera.origin + distanceFromOrigin(building),
+                   coins);
     account->doGuideQuestComplete(product.guideQuest);
     if (harvestsByJewels) account->doGuideQuestComplete(QUEST_HARVEST_NOW);
 }

@@ -1,19 +1,24 @@
 """The camp: battles for other players' camps, and errands that take fighters away."""
 
+import random
+from dataclasses import replace
+
+from account import Account
 from answers.stages import read_deck
 from belongings import Deed, Fighter, Mission, mission_id, owned
-from clock import DAY, MINUTE
-from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, amounts, find, number
+from clock import DAY, MINUTE, date_of
+from design import CAMP_BATTLES, GOLD, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, amounts, find, number
 from fields import Fields, Request, success
 from records import PLAYERS, add_camp
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
 
-BATTLES = 10  # a day
 CAMP = 4  # a kind of deck
 SEARCH_PRICE = 500  # gold, for another opponent
 PLUNDER = [(GOLD, 1500), (JEWELS, 5), (MATERIAL_1, 40), (MATERIAL_2, 40)]
+CAMP_BONUS = 3  # a column of the day's bonus items
+MILESTONE_BONUS = {6: 6, 10: 9}  # those of so many victories
 
 
 # ---- Battles ----
@@ -21,7 +26,7 @@ PLUNDER = [(GOLD, 1500), (JEWELS, 5), (MATERIAL_1, 40), (MATERIAL_2, 40)]
 
 def enter(session: Session, request: Request) -> Fields:
     today = session.account.today
-    return success().u32(0, 0).u8(BATTLES - today.camp_battles, today.camps_won)
+    return success().u32(0, 0).u8(CAMP_BATTLES - today.camp_battles, today.camps_won)
 
 
 def change_defence(session: Session, request: Request) -> Fields:
@@ -38,9 +43,17 @@ def place_towers(session: Session, request: Request) -> Fields:
     return success()
 
 
+def add_opponent(reply: Fields, account: Account) -> None:
+    """The day's first camps are weaker than their owners: each has more defenders than the last."""
+    player, camp = PLAYERS[account.opponent], account.today.camp_battles
+    level = min(player.level, 1 + 2 * camp)
+    deck = [replace(fighter, level=level) for fighter in player.deck[: 2 + camp]]
+    add_camp(reply, replace(player, level=level, deck=deck), towers=camp)
+
+
 def search(session: Session, request: Request) -> Fields:
     reply = success()
-    add_camp(reply, PLAYERS[session.account.opponent])
+    add_opponent(reply, session.account)
     return reply.u32(SEARCH_PRICE)
 
 
@@ -49,7 +62,7 @@ def search_again(session: Session, request: Request) -> Fields:
     account.pay([(GOLD, SEARCH_PRICE)])
     account.opponent = (account.opponent + 1) % len(PLAYERS)
     reply = success()
-    add_camp(reply, PLAYERS[account.opponent])
+    add_opponent(reply, account)
     return reply.u32(account.items[GOLD], SEARCH_PRICE)
 
 
@@ -60,12 +73,16 @@ def start(session: Session, request: Request) -> Fields:
 
 
 def revenge(session: Session, request: Request) -> Fields:
-    """On somebody who has attacked the player's camp."""
+    """On somebody who has plundered the player's camp, once for each time."""
+    account = session.account
     attackers, user = read_attackers(session, request), request.u64()
-    if user not in [attack.user for attack in session.account.attacks]:
+    raids = [each for each in account.attacks if each.user == user and not each.repelled]
+    if not raids:
         raise Refused(Result.NOT_THERE)
-    session.account.opponent = next(i for i, player in enumerate(PLAYERS) if player.user == user)
-    return attack(session, attackers)
+    account.opponent = next(i for i, player in enumerate(PLAYERS) if player.user == user)
+    reply = attack(session, attackers)
+    account.attacks.remove(raids[0])
+    return reply
 
 
 def read_attackers(session: Session, request: Request) -> list[Fighter]:
@@ -76,14 +93,14 @@ def read_attackers(session: Session, request: Request) -> list[Fighter]:
 
 def attack(session: Session, attackers: list[Fighter]) -> Fields:
     account = session.account
-    if account.today.camp_battles >= BATTLES:
+    if account.today.camp_battles >= CAMP_BATTLES:
         raise Refused(Result.NO_TRIES)
+    reply = success()
+    add_opponent(reply, account)
     account.today.camp_battles += 1
     for fighter in attackers:
         fighter.camp_uses.add(session.now(), DAY)
-    reply = success()
-    add_camp(reply, PLAYERS[account.opponent])
-    return reply.u8(BATTLES - account.today.camp_battles)
+    return reply.u8(CAMP_BATTLES - account.today.camp_battles)
 
 
 def end(session: Session, request: Request) -> Fields:
@@ -94,17 +111,23 @@ def end(session: Session, request: Request) -> Fields:
 
     account.today.camps_won += 1
     session.count(Deed.CAMP_BATTLE_WON)
-    rewards = Rewards(session, PLUNDER, success().u8(0, account.today.camps_won))
+    rewards = Rewards(session, PLUNDER + bonus_items(session), success().u8(0, account.today.camps_won))
     for code in (GOLD, JEWELS, MATERIAL_1, MATERIAL_2):
         rewards.reply.u32(rewards.take(code), account.items[code])
     rewards.items().reply.flag(False)  # no mail
     return rewards.end()
 
 
+def bonus_items(session: Session) -> list[tuple[int, int]]:
+    today = find("camp_battle_bonus", {0: date_of(session.now()).day})
+    columns = CAMP_BONUS, MILESTONE_BONUS.get(session.account.today.camps_won)
+    return [(number(today, column), 1) for column in columns if column]
+
+
 def list_rankers(session: Session, request: Request) -> Fields:
     reply = Fields().u8(len(PLAYERS))
     for rank, player in enumerate(PLAYERS):
-        reply.u32(rank).i16(100 - 5 * rank, 10 - rank)
+        reply.u32(4200 - 170 * rank).i16(100 - 5 * rank, 10 + 3 * rank)  # score, victories, defeats
         add_camp(reply, player)
     return reply
 
@@ -138,11 +161,14 @@ def start_mission(session: Session, request: Request) -> Fields:
 
 
 def end_mission(session: Session, request: Request) -> Fields:
-    """They always come back with something. After a few times the next errand follows."""
+    """After a few successes the next errand follows."""
     mission, design = read_mission(session, request)
     if not mission.members or session.now() < mission.until:
         raise Refused(Result.NOT_READY)
     mission.members = []
+    if random.randrange(100) >= session.world.mission_luck:
+        return success().flag(False)
+
     mission.times += 1
     if mission.times == number(design, 5):
         mission.steps, mission.times = mission.steps + 1, 0

@@ -210,8 +210,12 @@ TEST_F(HomeBase, TellsOfAnAttackAfterTheNotices) {
     EXPECT_TRUE(dialogue->isDialogueRunning());
     EXPECT_TRUE(until([&] {
         tap({372, 700});  // between the menus
-        return !account->campBattle.newRecord && home->subState == MAIN_NORMAL;
+        return home->subState == MAIN_HISTORY;
     }));
+    play(1);
+    EXPECT_TRUE(account->campBattle.newRecord) << "until its history is closed";
+    pressKey(platform::Key::Back);
+    EXPECT_TRUE(until([&] { return !account->campBattle.newRecord && home->subState == MAIN_NORMAL; }));
     tap(placeOf(0));
     EXPECT_EQ(selectedCode(), headquarters);
 }
