@@ -28,6 +28,7 @@ GOLD_SUPPORT = 10_000, 100
 
 BOSS_BATTLES = 3  # a day
 COINS_OF_BATTLE = 20
+MOST_TOLD_DAMAGE = 2**32 - 1
 
 
 class Change(enum.IntEnum):
@@ -440,17 +441,24 @@ def hurt_boss(session: Session, request: Request) -> Fields:
     hits = [(member, damage)] + ([(fellow, damage // 2)] if fellow else [])
     news = Fields().u8(len(hits))
     for fighter, hit in hits:
-        fighter.damage += hit
-        boss.value = max(boss.value - hit, 0)
+        strike(boss, fighter, hit)
         news.u64(fighter.player.user).u32(hit)
     session.notify(Notice.GUILD_BOSS_DAMAGE, news)
     if boss.value == 0:
-        beat_boss(session, boss)
+        beat_boss(session, guild)
     return Fields()
 
 
-def beat_boss(session: Session, boss: Boss) -> None:
+def strike(boss: Boss, fighter: Member, damage: int) -> None:
+    fighter.damage += damage
+    boss.value = max(boss.value - damage, 0)
+
+
+def beat_boss(session: Session, guild: Guild) -> None:
+    boss = guild.boss
     boss.state = BossState.OVER
+    for member in guild.members:
+        member.battles = 0
     session.notify(Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(session.now()))  # 0: lost
     design = boss.design()
     money = [(number(design, column), number(design, column + 1)) for column in (5, 8)]
@@ -458,9 +466,16 @@ def beat_boss(session: Session, boss: Boss) -> None:
 
 
 def end_boss(session: Session, request: Request) -> Fields:
+    """It brings the damage since the last report, which may be the last blow."""
     guild, member = own_guild(session, request)
+    boss, damage = guild.boss, request.u32()
+    is_fought = boss.state == BossState.BATTLE
+    if is_fought:
+        strike(boss, member, damage)
     news = Fields().u8(BossChange.BATTLE_ENDED).u64(member.player.user)
-    session.notify(Notice.GUILD_BOSS, news.u32(0, member.damage).u64(guild.boss.value))
+    session.notify(Notice.GUILD_BOSS, news.u32(0, min(member.damage, MOST_TOLD_DAMAGE)).u64(boss.value))
+    if is_fought and boss.value == 0:
+        beat_boss(session, guild)
     return success()
 
 

@@ -5,6 +5,7 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Guild/Records/GuildBossInfo.h"
 #include "Classes/Game/Guild/Records/GuildMember.h"
+#include "engine/text/PlainText.h"
 
 using Battle::scaled;
 
@@ -24,6 +25,7 @@ enum RankingObject {
 
 constexpr int columnLength = 15;
 constexpr int barColours = 5;
+constexpr int longestName = 8;  // letters
 
 void showPresence(KSAnimationInfo& ani, int frame, const GuildMember& member) {
     const int shown = !member.online ? OBJECT_OFFLINE : member.fighting ? OBJECT_FIGHTING : OBJECT_ONLINE;
@@ -45,7 +47,7 @@ void drawMember(KSAnimationInfo* ani, const GuildMember& member, int index, floa
     graphics.reSetClip();
 
     const int texts = column + FRAME_TEXTS;
-    graphics.setObjStr(ani, ROW_RANKING, texts, OBJECT_NAME, member.user->name);
+    graphics.setObjStr(ani, ROW_RANKING, texts, OBJECT_NAME, plainText(member.user->name, longestName));
     graphics.setObjStr(ani, ROW_RANKING, texts, OBJECT_DAMAGE, std::to_string(member.bossDamage));
     showPresence(*ani, texts, member);
     graphics.drawAniOneFrame(ani, place, ROW_RANKING, texts, nullptr);

@@ -4,7 +4,8 @@
 
 #include "engine/drawing/KSGraphics.h"
 
-void GuildScroll::layOut(SCROLL& list, const Rect& window, int rows, float rowHeight, float gap) {
+void GuildScroll::layOut(SCROLL& list, const Rect& window, int rows, float rowHeight, float gap,
+                         Place place) {
     constexpr float margin = 100;
     constexpr float flingDivisor = 70;
 
@@ -13,17 +14,19 @@ void GuildScroll::layOut(SCROLL& list, const Rect& window, int rows, float rowHe
     graphics.setScroll(list, rows, static_cast<int>(window.y), scaled(rowHeight), scaled(gap), scaled(margin),
                        static_cast<int>(window.height), flingDivisor * graphics.aniScale, false, 1);
     list.clip = window;
+    if (place == SECOND_LIST) return graphics.setScrollRect2(window.x, window.y, window.width, window.height);
     graphics.setScrollRect(window.x, window.y, window.width, window.height);
 }
 
-void GuildScroll::draw(SCROLL& list, bool active, const std::function<void(int row, Vec2 centre)>& drawRow) {
+void GuildScroll::draw(SCROLL& list, bool active, const std::function<void(int row, Vec2 centre)>& drawRow,
+                       Place place) {
     KSGraphics& graphics = *KSGraphics::Instance();
     const Rect& window = list.clip;
     const Vec2 middle{window.x + window.width / 2, window.y + window.height / 2};
     const float reach = (window.height + static_cast<float>(list.itemSize)) / 2;
 
     graphics.setClip(window.x, window.y, window.width, window.height, false);
-    graphics.getScrollPos(list, active);
+    graphics.getScrollPos(list, active, place == SECOND_LIST);
     for (int row = 0; row < list.itemCount; ++row) {
         const auto y = static_cast<float>(graphics.getScrollMenuPos(list, row));
         if (std::abs(y - middle.y) < reach) drawRow(row, {middle.x, y});

@@ -7,10 +7,14 @@
 // The upright lists of the guild's screens.
 namespace GuildScroll {
 
+// A screen can have two at once, each with its own drags.
+enum Place { FIRST_LIST, SECOND_LIST };
+
 // Starts the list anew in this window, and gives it the drags. Heights are in units of the art.
-void layOut(SCROLL& list, const Rect& window, int rows, float rowHeight, float gap);
+void layOut(SCROLL& list, const Rect& window, int rows, float rowHeight, float gap, Place place = FIRST_LIST);
 
 // Moves the list on, and has the rows that show drawn, cut to the window.
-void draw(SCROLL& list, bool active, const std::function<void(int row, Vec2 centre)>& drawRow);
+void draw(SCROLL& list, bool active, const std::function<void(int row, Vec2 centre)>& drawRow,
+          Place place = FIRST_LIST);
 
 }  // namespace GuildScroll
