@@ -220,10 +220,10 @@ void LobbyGuildMain::setNotifyDismiss() { showLoss(TEXT_DISMISSED); }
 
 void LobbyGuildMain::showLoss(int text) {
     if (LobbyManager::Instance()->state != lobbyState) return;
-    PopupManager::tell(text, LobbyManager::actionOf(&LobbyGuildMain::doNotifyLossOk));
+    PopupManager::tell(text, LobbyManager::actionOf(&LobbyGuildMain::doNotifyFiredOk));
 }
 
-void LobbyGuildMain::doNotifyLossOk() {
+void LobbyGuildMain::doNotifyFiredOk() {
     doButtonBackMain();
     subState = POPUP_NONE;
 }

@@ -73,6 +73,7 @@ public:
 
     // ---- The list of members and applicants ----
     void setMemberList(int kind);
+    void doButtonMemberListTap(int kind) { setMemberList(kind); }
     void doButtonShowMember(uint64_t userId);
     void doButtonWaiterApprove(uint64_t userId);
 
@@ -96,7 +97,7 @@ private:
     void doNetBossSupportOk();
     void doNetGoGuildCoinShopOk();
     void showLoss(int text);
-    void doNotifyLossOk();
+    void doNotifyFiredOk();  // or dismissed
 
     GuildInfo& guild;
     KSAnimationInfo* const guildAni;
@@ -153,17 +154,21 @@ private:
     void askAboutSelected(int text, void (LobbyGuildMain::*yes)(uint64_t));
     void doEntrustMaster(uint64_t userId);
     void doButtonMemberFire(uint64_t userId);
+    static void doNetMemberFireOk();
+    static void doNetPresenceOk();
     void doWithDraw();
     void doDismission();
-    void doNetGuildLeftOk();
+    void doNetWithDrawOk();  // also after the dismissal
 
     // ---- The list ----
     void showMemberList();
     void alignMemberList();
     void setScrollMemberList();
+    void followMemberList();
     void drawMemberList(bool active);
     void drawMemberRow(int rank, const GuildMember& member, Vec2 position, bool active);
     void drawWaiterRow(const GuildWaiter& waiter, Vec2 position, bool active);
+    static void doNetWaiterApproveOk();
 
     std::vector<int> memberListOrder;  // indexes of the guild's members or waiters, for one frame
 

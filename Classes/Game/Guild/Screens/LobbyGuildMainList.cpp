@@ -84,6 +84,19 @@ void LobbyGuildMain::setScrollMemberList() {
                         graphics->getAreaH(guildAni, ROW_LIST, FRAME_BAR, 0) / graphics->aniScale, rowGap);
 }
 
+// Rows come and go while the player reads on where he is.
+void LobbyGuildMain::followMemberList() {
+    alignMemberList();
+    if (scroll.itemCount == std::ssize(memberListOrder)) return;
+
+    const SCROLL before = scroll;
+    setScrollMemberList();
+    scroll.displayed = before.displayed;
+    scroll.target = scroll.lastTarget =
+        std::max(before.target, static_cast<float>(scroll.start - scroll.range));
+    scroll.dragOrigin = static_cast<int>(scroll.target);
+}
+
 void LobbyGuildMain::drawMemberList(bool active) {
     const Vec2 centre = graphics->screenCentre;
     const std::string members = std::to_string(guild.members.size());
@@ -96,11 +109,10 @@ void LobbyGuildMain::drawMemberList(bool active) {
     drawKey(ROW_LIST, FRAME_CLOSE, centre, active, [this] { doButtonHideDetailInfo(); });
     for (int list = 0; list < LISTS; ++list) {
         const int frame = FRAME_TABS + 2 * list + (list == memberList ? 0 : 1);
-        drawKey(ROW_LIST, frame, centre, active, [this, list] { setMemberList(list); });
+        drawKey(ROW_LIST, frame, centre, active, [this, list] { doButtonMemberListTap(list); });
     }
 
-    alignMemberList();
-    if (scroll.itemCount != std::ssize(memberListOrder)) setScrollMemberList();
+    followMemberList();
     GuildScroll::draw(scroll, active, [&](int row, Vec2 place) {
         const int index = memberListOrder[row];
         graphics->drawAniOneFrame(guildAni, place, ROW_LIST, FRAME_BAR, nullptr);
@@ -156,5 +168,7 @@ void LobbyGuildMain::doButtonWaiterApprove(uint64_t userId) {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendApproveGuildWaiterRequest(userId);
-    network->setPostAction([] { PopupManager::tell(TEXT_APPROVED); }, nullptr);
+    network->setPostAction(doNetWaiterApproveOk, nullptr);
 }
+
+void LobbyGuildMain::doNetWaiterApproveOk() { PopupManager::tell(TEXT_APPROVED); }

@@ -234,12 +234,14 @@ void LobbyGuildMain::doButtonMemberFire(uint64_t userId) {
     if (!guild.findMember(userId)) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendFireGuildMemberRequest(userId);
-    network->setPostAction([] { PopupManager::tell(TEXT_FIRED); }, nullptr);
+    network->setPostAction(doNetMemberFireOk, nullptr);
 
     selectedMember = nullptr;
     subState = POPUP_NONE;
     undim();
 }
+
+void LobbyGuildMain::doNetMemberFireOk() { PopupManager::tell(TEXT_FIRED); }
 
 // ---- About the player himself ----
 
@@ -247,8 +249,11 @@ void LobbyGuildMain::doButtonPresence() {
     if (!selectedMember || selectedMember->presenceDone) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGuildPresenceRequest();
-    network->setPostAction([] { UserDataManager::Instance()->doGuideQuestComplete(guideQuestPresence); },
-                           nullptr);
+    network->setPostAction(doNetPresenceOk, nullptr);
+}
+
+void LobbyGuildMain::doNetPresenceOk() {
+    UserDataManager::Instance()->doGuideQuestComplete(guideQuestPresence);
 }
 
 void LobbyGuildMain::doButtonWithDraw() {
@@ -258,7 +263,7 @@ void LobbyGuildMain::doButtonWithDraw() {
 void LobbyGuildMain::doWithDraw() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendWithDrawGuildRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetGuildLeftOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetWithDrawOk), nullptr);
 }
 
 void LobbyGuildMain::doButtonDismiss() {
@@ -268,10 +273,10 @@ void LobbyGuildMain::doButtonDismiss() {
 void LobbyGuildMain::doDismission() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendDismissGuildRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetGuildLeftOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetWithDrawOk), nullptr);
 }
 
-void LobbyGuildMain::doNetGuildLeftOk() {
+void LobbyGuildMain::doNetWithDrawOk() {
     guild.leave();
     doButtonBackMain();
 }
