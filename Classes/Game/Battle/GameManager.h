@@ -134,7 +134,7 @@ public:
     void initNormarlBattleEnemy();
 
     // Two battles that start without their screens in the lobby.
-    void setBattleTutorial();  // the story's first. Until it has a script it counts as fought
+    void setBattleTutorial();  // the story's first, under its script
     void tempInfinityGameStart();
 
     void releaseGameRes();  // at any time, also twice
@@ -160,6 +160,7 @@ public:
     // ---- Hero battles ----
     void initNewGameForHeroBattle();
     void setHeroModeNextWave();
+    void procHeroBattle();  // its rule; between two waves it only parks those who wait
     void setPlayableHero(PlayerHero* hero);
     void doEtcItemHeroMode(EtcItemInfo* item);
 
@@ -290,7 +291,6 @@ private:
     // ---- The rule of each type of battle ----
     void procRule();
     bool procClock();  // false when the time is up
-    void procHeroBattle();
     void procWorldBossBattle();
     void procBossDungeonBattle();  // and the guild's
     void procCampBattle();

@@ -8,7 +8,6 @@
 #include "app/GameCanvas.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/KSSound.h"
-#include "net/NetworkManager.h"
 
 namespace {
 
@@ -39,7 +38,6 @@ enum LoadingStep {
     LOAD_DONE = 48,
 };
 
-constexpr bool firstBattleHasScript = false;
 constexpr int raidMap = -1;
 constexpr float bossSeconds = 300;
 
@@ -122,22 +120,11 @@ void makePool(std::unique_ptr<Pool>& pool) {
     pool->init();
 }
 
-void skipBattleTutorial() {
-    account().setTutorialFinish(TUTORIAL_FIRST_BATTLE, true);
-    NetworkManager* const network = NetworkManager::Instance();
-    network->SendUpdateTutorialFlagRequest(TUTORIAL_FIRST_BATTLE);
-    network->setPostAction(nullptr, nullptr);
-    GameCanvas::Instance()->setGameState(GameState::Lobby);
-    LobbyManager::Instance()->setState(LOBBY_LOADING, true);
-}
-
 }  // namespace
 
 // ---- Ways in ----
 
 void GameManager::setBattleTutorial() {
-    if (!firstBattleHasScript) return skipBattleTutorial();
-
     GameCanvas::Instance()->setGameState(GameState::Battle);
     DialogueManager::Instance()->init(TUTORIAL_FIRST_BATTLE, true);
     loadChapterData(0);

@@ -6,6 +6,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
+#include "Classes/Game/Battle/Units/UnitSetup.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "engine/KSSound.h"
 #include "platform/services/Settings.h"
@@ -213,6 +214,20 @@ void InGameUI::setDeployButtons() {
 void InGameUI::setSpecialButton(const PlayerInfo& artillery) {
     fillButton(specialButton, artillery);
     placeDeployButton(BUTTON_SPECIAL);
+}
+
+void InGameUI::lendUnit(int slot, int id) {
+    PlayerInfo record;
+    if (!UnitSetup::nameRecord(record, id, KIND_UNIT, 1)) return;
+    record.initSkill();
+    record.calBaseStat(1);
+
+    tagUIBUTTONINFO& button = deployButton.at(slot);
+    fillButton(button, record);
+    button.cooldown = button.cooldownLeft = 0;
+    button.cost = 1;
+    button.limit = 1;
+    placeDeployButton(slot);
 }
 
 void InGameUI::fillButton(tagUIBUTTONINFO& button, const PlayerInfo& record) {

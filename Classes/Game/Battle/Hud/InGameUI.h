@@ -78,6 +78,7 @@ public:
     void releaseRes();
     void setStorage(float maximum);  // starts empty
     void setSpecialButton(const PlayerInfo& artillery);
+    void lendUnit(int slot, int id);  // a deploy button gets one of these, ready and next to free
 
     // ---- Units ----
     void setNormalModeHeroInfo(Player* hero, bool reset);  // reset: with full HP and cooldowns

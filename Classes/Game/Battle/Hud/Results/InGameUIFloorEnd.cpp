@@ -31,7 +31,6 @@ enum PanelArt {
 enum RewardObject { REWARD_ICON = 0, REWARD_PLATE = 1, REWARD_AMOUNT = 2, REWARD_OBJECTS = 3 };
 
 constexpr int firstKeyFrame = 7;  // among the keys of the pause, in the order of the choices
-constexpr int tutorialNextFloor = 21;
 constexpr uint64_t longestAmount = 99999;
 
 InfinityBattleInfo& record() { return UserDataManager::Instance()->infinity; }
@@ -132,8 +131,8 @@ void InGameUI::procFloorWon() {
 void InGameUI::climbFloor() {
     if (record().levelIndex + 1 < std::ssize(record().levels)) ++record().levelIndex;
     resumeRealTime();
-    if (!UserDataManager::Instance()->getTutorialFinish(tutorialNextFloor))
-        DialogueManager::Instance()->init(tutorialNextFloor, true);
+    if (!UserDataManager::Instance()->getTutorialFinish(TUTORIAL_INFINITY_BATTLE))
+        DialogueManager::Instance()->init(TUTORIAL_INFINITY_BATTLE, true);
 }
 
 // ---- To leave or to go on ----
