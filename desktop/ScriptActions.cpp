@@ -1,9 +1,11 @@
 #include "desktop/ScriptActions.h"
 
+#include <optional>
 #include <ranges>
 #include <stdexcept>
 #include <utility>
 
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "platform/Director.h"
 #include "platform/graphics/Label.h"
 
@@ -130,6 +132,25 @@ ScriptAction dismiss(std::string text, int calmFrames) {
         pressed = shows && frame % framesPerPress == framesPerPress - 1;
         if (pressed) Input::Instance().keyPress(Key::Back);
         return !shows && frame - lastSeen >= calmFrames;
+    };
+}
+
+ScriptAction follow(int finger, int limit) {
+    return [=, row = std::optional<int>(), place = Vec2{}, tapFrame = 0](int frame) mutable {
+        constexpr int framesPerTap = 6;
+        const DialogueManager& dialogue = *DialogueManager::Instance();
+        if (tapFrame == 0) {
+            if (row && !dialogue.isTutorialAt(dialogue.getDialogueId(), *row)) return true;
+            if (frame >= limit)
+                throw std::runtime_error(row ? "the tutorial doesn't go on" : "no hand points");
+            if (!dialogue.targetRect() && !dialogue.isStepComplete()) return false;
+            row = dialogue.getStep();
+        }
+        // A frame later, when the hand has been drawn.
+        if (tapFrame == 1) place = turnedOver(dialogue.highlightPos);
+        if (tapFrame >= 1) slide(finger, place, place, 0, tapFrame - 1);
+        tapFrame = (tapFrame + 1) % framesPerTap;
+        return false;
     };
 }
 

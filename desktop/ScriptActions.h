@@ -31,6 +31,8 @@ ScriptAction tapLabel(int finger, std::string text);
 ScriptAction key(platform::Key key);
 // Presses the back key for as long as the text shows, until it has stayed away for these frames.
 ScriptAction dismiss(std::string text, int calmFrames);
+// Taps where the hand of a tutorial points, once it shows and until its row is over.
+ScriptAction follow(int finger, int limit);
 ScriptAction type(std::string text);
 
 }  // namespace ScriptActions

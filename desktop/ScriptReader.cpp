@@ -108,6 +108,7 @@ ScriptAction ScriptReader::readAction(const std::string& name, Words values) {
     if (is("lift", 1)) return lift(number(0));
     if (is("key", 1)) return ScriptActions::key(keyNamed(values[0]));
     if (is("dismiss", 2)) return ScriptActions::dismiss(values[0], number(1));
+    if (is("follow", 1)) return ScriptActions::follow(freeFinger(), number(0));
     if (is("type", 1)) return ScriptActions::type(values[0]);
     if (is("shot", 1)) return ScriptActions::shot(shotFolder + values[0] + ".png");
     if (name == "server" && !values.empty()) return readOrder(values);

@@ -203,9 +203,8 @@ void DialogueManager::drawHighlight() {
     const float scale = graphics->aniScale;
     graphics->setAniSize(1);
     drawButtonOutsideFillRect(target->x, target->y, target->width, target->height);
-    highlightPos = centreOf(*target);
-    if (highlightPos.x < 0) highlightPos.x = handFromEdge * scale;
-    drawPointingHand(highlightPos);
+    const Vec2 centre = centreOf(*target);
+    drawPointingHand({centre.x < 0 ? handFromEdge * scale : centre.x, centre.y});
 
     if (!isTutorialAt(TUTORIAL_GEAR, listMarkRow)) return;
     const Vec2 rightEdge{graphics->screenWidth, graphics->screenCentre.y};
@@ -245,6 +244,7 @@ void DialogueManager::drawButtonOutsideFillRect(float x, float y, float w, float
 }
 
 void DialogueManager::drawPointingHand(Vec2 place) {
+    highlightPos = place;
     graphics->drawAni(dialogueAni, place, ROW_HAND, &tickers[TICKER_POINTER]);
 }
 

@@ -5,7 +5,7 @@ import contextlib
 from typing import TypeVar
 
 from account import Account
-from answers.base import HEADQUARTERS, costs_of_level, raise_level, take_product
+from answers.base import HEADQUARTERS, costs_of_level, gold_of_level, raise_level, take_product
 from answers.fighters import evolution_costs, feed, food_value, gear_enchant_costs
 from belongings import Gear, Owned
 from design import GOLD, MATERIAL_1, MATERIAL_2, MINUTES, number, row_of
@@ -66,11 +66,12 @@ def enchant_unit(session: Session) -> None:
 
 
 def raise_headquarters(session: Session) -> None:
-    """For nothing when the price isn't there."""
-    part = with_code(session.account.base, HEADQUARTERS)
-    costs = [cost for cost in costs_of_level(part) if cost[0] != MINUTES]
+    """The client takes just the gold, and that only when the materials are there as well."""
+    account = session.account
+    part = with_code(account.base, HEADQUARTERS)
+    if all(account.items[code] >= amount for code, amount in costs_of_level(part) if code != MINUTES):
+        account.pay(gold_of_level(part))
     raise_level(session, part)
-    session.account.pay(costs)
 
 
 def evolve_unit(session: Session) -> None:

@@ -31,6 +31,7 @@ TEST_F(LobbyTutorialsTest, ComeInTheirOrder) {
         {3, TUTORIAL_NEXT_STAGE}, {4, TUTORIAL_HEADQUARTERS}, {5, TUTORIAL_GEAR_GRADE},
         {5, TUTORIAL_EVOLUTION},  {5, TUTORIAL_NONE},
     };
+    account->set(ACCOUNT_GOLD, 10'000);
     for (const auto& c : cases) {
         clearStages(c.clearedStages);
         EXPECT_EQ(due(), c.expected);
@@ -63,6 +64,18 @@ TEST_F(LobbyTutorialsTest, WhatThePlayerHasDoneNeedsNone) {
     finish({TUTORIAL_GEAR});
     EXPECT_EQ(due(), TUTORIAL_NEXT_STAGE);
     EXPECT_TRUE(account->getTutorialFinish(TUTORIAL_ENCHANT));
+}
+
+TEST_F(LobbyTutorialsTest, TheEvolutionWaitsForItsGold) {
+    finish({TUTORIAL_EVENTS, TUTORIAL_BASE, TUTORIAL_SKILL, TUTORIAL_GEAR, TUTORIAL_ENCHANT,
+            TUTORIAL_GEAR_GRADE});
+    clearStages(5);
+    finish({TUTORIAL_HEADQUARTERS});
+    const int price = account->findUnit(1013)->getEvolutionCost();
+    account->set(ACCOUNT_GOLD, price - 1);
+    EXPECT_EQ(due(), TUTORIAL_NONE);
+    account->set(ACCOUNT_GOLD, price);
+    EXPECT_EQ(due(), TUTORIAL_EVOLUTION);
 }
 
 TEST_F(LobbyTutorialsTest, SomeNeverRun) {

@@ -6,7 +6,7 @@
 
 #include "engine/ui/PopupManager.h"
 #include "platform/graphics/Label.h"
-#include "tests/fixtures/ServerTest.h"
+#include "tests/fixtures/GameTest.h"
 #include "tests/fixtures/TableFile.h"
 
 class DialogueTest : public GameTest {
@@ -119,31 +119,4 @@ TEST_F(DialogueTest, GoesOnWhenThePopupOverItIsClosed) {
     frames(40);
     tap();
     EXPECT_TRUE(until([&] { return ended == 1; }));
-}
-
-// ---- Tutorials ----
-
-class TutorialTest : public ServerTest {};
-
-TEST_F(TutorialTest, EachIsOverAtOnceUntilNoneIsDue) {
-    enterHome();
-    UserDataManager* const account = UserDataManager::Instance();
-    DialogueManager* const dialogue = DialogueManager::Instance();
-    for (int tutorial = 0; tutorial < 32; ++tutorial) account->setTutorialFinish(tutorial, false);
-    for (int stage = 0; stage < 5; ++stage)
-        account->normalChapters[0].getSubChapter(stage)->set(STAGE_STATE, STAGE_OPEN);
-
-    std::string reports;
-    for (int count = 0; count < 32; ++count) {
-        account->checkTutorial(true);
-        if (!dialogue->isTutorialRunning()) break;
-        bool ended = false;
-        dialogue->setPostAction([&] { ended = true; });
-        ASSERT_TRUE(until([&] { return ended; })) << dialogue->getDialogueId();
-        // The server need not know the one about the next stage.
-        if (dialogue->getDialogueId() != TUTORIAL_NEXT_STAGE) reports += reports.empty() ? "80" : " 80";
-    }
-    EXPECT_FALSE(dialogue->isTutorialRunning());
-    EXPECT_EQ(dialogue->getDialogueId(), TUTORIAL_NEXT_STAGE);  // after all others
-    EXPECT_TRUE(hears(reports));
 }

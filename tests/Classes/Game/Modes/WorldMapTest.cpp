@@ -36,8 +36,14 @@ TEST_F(WorldMap, TheSecondChapterBringsTheThirdHero) {
     openSecondChapter();
     account->setTutorialFinish(TUTORIAL_THIRD_HERO, false);
     tap({40, 30});  // the way back is covered too
-    EXPECT_TRUE(hears("31 80"));
+    EXPECT_TRUE(hears("31"));
     ASSERT_TRUE(settles());
+    ASSERT_TRUE(DialogueManager::Instance()->isTutorialRunning(TUTORIAL_THIRD_HERO));
+    ASSERT_TRUE(until([this] {
+        tap(graphics->screenCentre);
+        return !DialogueManager::Instance()->isTutorialRunning();
+    }));
+    EXPECT_TRUE(hears("80"));
     EXPECT_TRUE(hasThirdHero());
     EXPECT_EQ(graphics->findAnimation("msg_levelup"), nullptr);
 

@@ -1,0 +1,246 @@
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Classes/Game/Dialogue/Taught.h"
+#include "tests/fixtures/ScreenTest.h"
+#include "tests/fixtures/TableFile.h"
+
+namespace {
+
+// A beginner who has just one tutorial left.
+class LobbyTutorial : public ScreenTest {
+protected:
+    void start(eTutorial tutorial, const std::vector<std::string>& orders = {}) {
+        server.order("known beginner Player");
+        server.order("tutorials " + std::to_string(~(1u << tutorial)));
+        for (const std::string& order : orders) server.order(order);
+        ASSERT_NO_FATAL_FAILURE(logIn());
+        ASSERT_TRUE(dialogue()->isTutorialRunning(tutorial));
+    }
+
+    // As fast as a player can who taps only where he is told to.
+    bool playsUntil(const std::function<bool()>& condition) {
+        for (int turn = 0; turn < 600 && settles(); ++turn) {
+            if (condition()) return true;
+            const int state = dialogue()->state;
+            if (const auto lit = dialogue()->targetRect()) {
+                tap({lit->x + lit->width / 2, lit->y + lit->height / 2});
+            } else if (dialogue()->isStepComplete()) {
+                tap(dialogue()->highlightPos);
+            } else if (state == DialogueManager::TUTORIAL_SPOKEN ||
+                       state == DialogueManager::TUTORIAL_PANEL) {
+                tap(graphics->screenCentre);
+            }
+            if (!condition()) play(0.1f);
+        }
+        ADD_FAILURE() << "tutorial " << dialogue()->getDialogueId() << " stands at row "
+                      << dialogue()->getStep();
+        return false;
+    }
+    bool playsToRow(int row) {
+        return playsUntil([&] { return dialogue()->getStep() == row && dialogue()->targetRect(); });
+    }
+    bool playsToItsEnd() {
+        return playsUntil(
+            [this, id = dialogue()->getDialogueId()] { return !dialogue()->isTutorialRunning(id); });
+    }
+
+    // It isn't due again, and the server has done the same, also when it hears of it twice.
+    void expectKept(eTutorial tutorial) {
+        ASSERT_TRUE(settles());
+        network->SendUpdateTutorialFlagRequest(tutorial);
+        network->setPostAction(nullptr, nullptr);
+        expectSameAfterNewLogin();
+        EXPECT_TRUE(account->getTutorialFinish(tutorial));
+        EXPECT_FALSE(dialogue()->isTutorialRunning());
+    }
+
+    int gold() const { return account->get(ACCOUNT_GOLD); }
+    static constexpr int firstGold = 10'000;
+};
+
+// ---- The sample's tables ----
+
+TEST_F(LobbyTutorial, TheInvasionIsFollowedByTheBase) {
+    start(TUTORIAL_EVENTS, {"tutorials 1"});
+    ASSERT_TRUE(playsToItsEnd());
+    EXPECT_EQ(account->get(ACCOUNT_JEWEL), 20);
+    EXPECT_TRUE(account->getTutorialFinish(TUTORIAL_EVENTS));
+    EXPECT_TRUE(dialogue()->isTutorialRunning(TUTORIAL_BASE));
+}
+
+TEST_F(LobbyTutorial, TheBaseProducesAndTheFirstStageStarts) {
+    start(TUTORIAL_BASE);
+    ASSERT_TRUE(playsToItsEnd());
+    EXPECT_TRUE(hears("80 28"));
+    EXPECT_EQ(account->get(ACCOUNT_MATERIAL1), 400);
+    EXPECT_EQ(account->stageDeck.getSlot(1), account->findUnit(Taught::evolvedUnit));
+    expectKept(TUTORIAL_BASE);
+}
+
+TEST_F(LobbyTutorial, SkillsRise) {
+    start(TUTORIAL_SKILL, {"cleared 1 1"});
+    ASSERT_TRUE(playsToItsEnd());
+    EXPECT_EQ(account->heroes[0]->skills[0].get(SKILL_LEVEL), 2);
+    EXPECT_EQ(account->findUnit(Taught::evolvedUnit)->skills[0].get(SKILL_LEVEL), 2);
+    expectKept(TUTORIAL_SKILL);
+}
+
+TEST_F(LobbyTutorial, AnEnchantedUnitJoinsTheDeck) {
+    start(TUTORIAL_ENCHANT, {"cleared 1 3"});
+    ASSERT_TRUE(playsToItsEnd());
+    const PlayerInfo* const unit = account->findUnit(Taught::enchantedUnit);
+    EXPECT_EQ(unit->get(PLAYER_ENCHANT), 1);
+    EXPECT_EQ(account->stageDeck.getSlot(2), unit);
+    EXPECT_EQ(gold(), firstGold);
+    expectKept(TUTORIAL_ENCHANT);
+}
+
+TEST_F(LobbyTutorial, TheHeadquartersRise) {
+    start(TUTORIAL_HEADQUARTERS, {"cleared 1 4"});
+    ASSERT_TRUE(playsToItsEnd());
+    EXPECT_EQ(account->findPlayer(OBJECT_OWN_BASE)->get(PLAYER_LEVEL), 2);
+    EXPECT_LT(gold(), firstGold);
+    expectKept(TUTORIAL_HEADQUARTERS);
+}
+
+TEST_F(LobbyTutorial, AUnitEvolvesWithTheCellsOfASummons) {
+    start(TUTORIAL_EVOLUTION, {"cleared 1 5"});
+    ASSERT_TRUE(playsToItsEnd());
+    EXPECT_EQ(account->findUnit(Taught::evolvedUnit)->get(PLAYER_EVOLUTION), 2);
+    EXPECT_EQ(account->getItemAmount(Taught::evolutionCell), 10);
+    EXPECT_TRUE(account->guideQuestPending);
+    expectKept(TUTORIAL_EVOLUTION);
+}
+
+TEST_F(LobbyTutorial, AWeaponIsWornLevelledAndEnchanted) {
+    start(TUTORIAL_GEAR, {"cleared 1 2"});
+    ASSERT_TRUE(playsToItsEnd());
+    ASSERT_EQ(account->gear.size(), 1);
+    const ItemInfo& weapon = *account->gear[0];
+    EXPECT_NE(weapon.uid, 0);
+    EXPECT_EQ(weapon.wearer, account->heroes[0].get());
+    EXPECT_GT(weapon.get(GEAR_EXP), 0);
+    EXPECT_EQ(weapon.get(GEAR_ENCHANT), 1);
+    expectKept(TUTORIAL_GEAR);
+}
+
+TEST_F(LobbyTutorial, AWeaponRisesInGradeBesideTheWornOne) {
+    start(TUTORIAL_GEAR, {"cleared 1 5", "tutorials 0xfffffe7f"});
+    ASSERT_TRUE(playsToItsEnd());
+    lobby->setState(LOBBY_HOME, true);
+    ASSERT_TRUE(dialogue()->isTutorialRunning(TUTORIAL_GEAR_GRADE));
+    ASSERT_TRUE(playsToItsEnd());
+    ASSERT_EQ(account->gear.size(), 2);
+    EXPECT_EQ(account->gear[1]->get(GEAR_ID), 705101);
+    EXPECT_EQ(gold(), firstGold + 15'000);
+    expectKept(TUTORIAL_GEAR_GRADE);
+}
+
+TEST_F(LobbyTutorial, EachModeIsShownOnItsScreen) {
+    const std::pair<eTutorial, eLobbyState> modes[] = {{TUTORIAL_HERO_BATTLE, LOBBY_HERO_BATTLE},
+                                                       {TUTORIAL_INFINITY, LOBBY_INFINITY},
+                                                       {TUTORIAL_BOSS_DUNGEON, LOBBY_BOSS_DUNGEON},
+                                                       {TUTORIAL_WORLD_BOSS, LOBBY_WORLD_BOSS}};
+    start(TUTORIAL_HERO_BATTLE, {"level 11", "tutorials 0xffffe1ff"});
+    for (const auto& [tutorial, screen] : modes) {
+        ASSERT_TRUE(dialogue()->isTutorialRunning(tutorial)) << tutorial;
+        ASSERT_TRUE(playsToItsEnd());
+        EXPECT_EQ(lobby->state, screen);
+        lobby->setState(LOBBY_HOME, true);
+    }
+    expectKept(TUTORIAL_WORLD_BOSS);
+}
+
+// ---- Nobody is locked in ----
+
+TEST_F(LobbyTutorial, ARefusedStartEndsTheWayToTheNextStage) {
+    start(TUTORIAL_NEXT_STAGE, {"cleared 1 2", "item 300009 0"});
+    ASSERT_TRUE(playsToItsEnd());
+    EXPECT_EQ(account->getNowChapter()->currentStage, 2);
+    answerPopup(false);
+    EXPECT_FALSE(graphics->tutorialMode);
+    EXPECT_FALSE(account->getTutorialFinish(TUTORIAL_NEXT_STAGE));
+    EXPECT_EQ(server.order("received"), "");
+}
+
+TEST_F(LobbyTutorial, AfterARefusalItComesAgainAndGivesNothingTwice) {
+    start(TUTORIAL_GEAR, {"cleared 1 2", "result 34 7"});
+    const int goldWithGift = gold();
+    ASSERT_TRUE(playsToItsEnd());
+    answerPopup(true);
+    EXPECT_FALSE(graphics->tutorialMode);
+    EXPECT_FALSE(account->getTutorialFinish(TUTORIAL_GEAR));
+
+    lobby->setState(LOBBY_HOME, true);
+    EXPECT_EQ(account->gear.size(), 2);
+    EXPECT_EQ(gold(), goldWithGift);
+    ASSERT_TRUE(playsToItsEnd());
+    expectKept(TUTORIAL_GEAR);
+}
+
+TEST_F(LobbyTutorial, AfterALostConnectionItStartsAnew) {
+    start(TUTORIAL_GEAR, {"cleared 1 2"});
+    ASSERT_TRUE(playsToRow(15));
+    network->doActionDisconnect();
+    EXPECT_FALSE(graphics->tutorialMode);
+
+    logIn();
+    EXPECT_EQ(account->gear.size(), 2);
+    ASSERT_TRUE(playsToRow(6));
+    server.order("lose-reply 80");  // the game asks again by itself
+    ASSERT_TRUE(playsToItsEnd());
+    EXPECT_EQ(account->gear.size(), 1);
+    expectKept(TUTORIAL_GEAR);
+}
+
+// ---- Any table ----
+
+TEST_F(LobbyTutorial, OnlyTheLitButtonAnswers) {
+    start(TUTORIAL_SKILL, {"cleared 1 1"});
+    ASSERT_TRUE(playsToRow(1));
+    const Rect units = graphics->getButtonArea(graphics->tutorialButton + 1).value();
+    tap({units.x + units.width / 2, units.y + units.height / 2});
+    pressKey(platform::Key::Back);
+    frames(2);
+    EXPECT_EQ(lobby->state, LOBBY_HOME);
+    EXPECT_FALSE(popup->isVisible());
+    EXPECT_EQ(dialogue()->getStep(), 1);
+
+    dialogue()->release();
+    EXPECT_EQ(graphics->tutorialButton, -1);
+}
+
+TEST_F(LobbyTutorial, ItIsReportedShortlyBeforeItsEnd) {
+    constexpr int never = -1;
+    const struct {
+        eTutorial tutorial;
+        int rows;
+        int reportedAt;
+    } cases[] = {
+        {TUTORIAL_SKILL, 10, 8},   {TUTORIAL_BASE, 10, 9},           {TUTORIAL_RESCUE, 10, 2},
+        {TUTORIAL_INFINITY, 1, 0}, {TUTORIAL_NEXT_STAGE, 10, never}, {TUTORIAL_WORLD_BOSS, 0, 0},
+    };
+    logIn();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.tutorial);
+        const std::vector<std::vector<int>> waits(c.rows, {0, DialogueManager::TUTORIAL_WAIT, 0, 0, 0, 0, 1});
+        const std::vector<std::vector<std::string>> texts(c.rows, {""});
+        writeDownload("waits.dat", c.rows > 0 ? TableFile::grid(waits, texts) : ByteBuffer());
+        account->setTutorialFinish(c.tutorial, false);
+        dialogue()->init(c.tutorial, true);
+        dialogue()->table.load("waits", false);
+
+        int reportedAt = never;
+        ASSERT_TRUE(until([&] {
+            if (reportedAt == never && account->getTutorialFinish(c.tutorial))
+                reportedAt = dialogue()->getStep();
+            return !dialogue()->isTutorialRunning() && !network->isWaiting();
+        }));
+        EXPECT_EQ(reportedAt, c.reportedAt);
+        EXPECT_EQ(server.order("received"), c.reportedAt == never ? "" : "80");
+    }
+}
+
+}  // namespace
