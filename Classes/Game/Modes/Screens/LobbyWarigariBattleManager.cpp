@@ -99,6 +99,7 @@ void LobbyWarigariBattleManager::doNetBattleStartOk() {
     record.deck.set(DECK_GOLD, 0);
     record.shownGold = record.goldCountStart = record.goldCountProgress = 0;
     setOpenField(BATTLE_WARIGARI, map);
+    record.loadWaveData(selection);  // the new stage has lost the strength of enemies that others summon
     enterBattle();
 }
 
