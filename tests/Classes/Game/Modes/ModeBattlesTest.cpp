@@ -41,7 +41,10 @@ protected:
             tapText(mode.search);
         }
         ASSERT_TRUE(settles());
-        if (mode.search) play(framesPerSecond);
+        if (mode.search) {
+            play(framesPerSecond);
+            tapText("자동 선택");  // a refused end leaves those who have fought in the deck
+        }
         tapText("전투 시작");
     }
     void start() {

@@ -1,0 +1,244 @@
+#include <string>
+
+#include "Classes/Game/Modes/Screens/LobbyCampBattleManager.h"
+#include "tests/fixtures/ModeTest.h"
+
+namespace {
+
+using Camps = LobbyCampBattleManager;
+
+class CampLobby : public ModeTest {
+protected:
+    void visit(std::initializer_list<const char*> orders = {}) {
+        logIn(orders);
+        enter(&NetworkManagerBase::SendEnterCampBattleRequest, LOBBY_CAMP_BATTLE);
+    }
+    Camps& camps() const { return *lobby->screen<Camps>(); }
+    CampBattleInfo& record() const { return account->campBattle; }
+
+    bool shows(Camps::SubState what) {
+        const bool isThere =
+            playUntil([=, this] { return lobby->state == LOBBY_CAMP_BATTLE && camps().subState == what; }, 8);
+        play(framesPerSecond / 2);
+        return isThere;
+    }
+    void search() {
+        tapText("상대 찾기");
+        ASSERT_TRUE(settles());
+        ASSERT_TRUE(shows(Camps::SHOWS_OPPONENT));
+    }
+    void finish(int end) {
+        ASSERT_TRUE(fights());
+        battle->setState(end);
+        ASSERT_TRUE(showsResult());
+        ASSERT_EQ(leaveResult(), LOBBY_CAMP_BATTLE);
+    }
+    void fight(int end) {
+        ASSERT_NO_FATAL_FAILURE(search());
+        tapText("전투 시작");
+        finish(end);
+    }
+    void expectRefusal(int text) {
+        EXPECT_TRUE(popupShows(text)) << text;
+        EXPECT_FALSE(network->isWaiting());
+        answerPopup(true);
+    }
+    void goBack() {
+        pressKey(platform::Key::Back);
+        play(2);
+    }
+};
+
+TEST_F(CampLobby, TheTicketsTellTheCampAndTheOneThatWasJustFought) {
+    visit();
+    const struct {
+        int tickets;
+        bool advance;
+        int camp;
+        Camps::SubState subState;
+    } cases[] = {
+        {10, false, 0, Camps::SHOWS_MAP}, {10, true, 0, Camps::SHOWS_MAP},  // midnight during the battle
+        {9, true, 0, Camps::ADVANCES},    {1, false, 9, Camps::SHOWS_MAP}, {1, true, 8, Camps::ADVANCES},
+        {0, false, 9, Camps::SHOWS_MAP},  {0, true, 9, Camps::ADVANCES},   {200, false, 0, Camps::SHOWS_MAP},
+        {-5, true, 9, Camps::ADVANCES},
+    };
+    for (const auto& c : cases) {
+        account->set(ACCOUNT_CAMP_TICKETS, c.tickets);
+        record().advance = c.advance;
+        camps().init();
+        EXPECT_EQ(camps().currentCamp, c.camp) << c.tickets << " " << c.advance;
+        EXPECT_EQ(camps().subState, c.subState) << c.tickets << " " << c.advance;
+        EXPECT_FALSE(record().advance);
+    }
+}
+
+TEST_F(CampLobby, FingersPanAndPinchTheMapWithinItsEdges) {
+    visit({"camps 5"});
+    play(4 * framesPerSecond);
+    const MapCamera& camera = camps().camera;
+    const Vec2 before = camera.target;
+    press(300, 300);
+    move(330, 280);
+    EXPECT_NEAR(camera.target.x - before.x, 60, 0.1f);
+    EXPECT_NEAR(camera.target.y - before.y, -40, 0.1f);
+
+    press(530, 280, 1);
+    for (const auto& [x, zoom] : {std::pair{550.0f, 1.2f}, {900, 1.5f}, {340, 0.7f}}) {
+        move(x, 280, 1);
+        EXPECT_NEAR(camera.targetZoom, zoom, 0.001f) << x;
+    }
+    release(340, 280, 1);
+    move(1270, 700);
+    release(1270, 700);
+    play(2 * framesPerSecond);
+    const Rect land = graphics->placedArea(camps().mainAni, 38, 0, {});
+    EXPECT_LE(camera.origin.x + land.x * camera.zoom, 0.01f);
+    EXPECT_LE(camera.origin.y + land.y * camera.zoom, 0.01f);
+
+    camps().doButtonHistory();
+    const Vec2 covered = camera.target;
+    press(600, 400);
+    move(500, 300);
+    EXPECT_EQ(camera.target.x, covered.x) << "beneath a popup";
+}
+
+TEST_F(CampLobby, AVictoryIsLoggedAndLeadsToTheNextCamp) {
+    visit();
+    const PlayerInfo* const leader = record().deck.getLeader();
+    PlayerInfo* const unit = record().deck.getSlot(1);
+    ASSERT_NO_FATAL_FAILURE(fight(BATTLE_WON));
+    EXPECT_EQ(camps().subState, Camps::ADVANCES);
+    EXPECT_EQ(camps().currentCamp, 0);
+    ASSERT_TRUE(shows(Camps::SHOWS_MAP));
+    EXPECT_EQ(camps().currentCamp, 1);
+    EXPECT_EQ(leader->campUses, 1);
+    EXPECT_FALSE(unit->checkUseCampBattle());
+
+    expectSameAfterNewLogin();
+    enter(&NetworkManagerBase::SendEnterCampBattleRequest, LOBBY_CAMP_BATTLE);
+    EXPECT_TRUE(record().logs[0].won);
+    camps().doButtonSelectStageResult(0);
+    play(2);
+    for (const char* text : {"떠돌이", "1,500"}) EXPECT_TRUE(label(text)) << text;
+}
+
+TEST_F(CampLobby, TheTenthBattlePlaysTheTenthCampAndIsTheLast) {
+    visit({"camps 9"});
+    ASSERT_NO_FATAL_FAILURE(fight(BATTLE_LOST));
+    EXPECT_EQ(camps().currentCamp, 9);
+    EXPECT_EQ(record().logs[9].state, CampBattleInfo::LOG_FOUGHT);
+    ASSERT_TRUE(shows(Camps::SHOWS_MAP));
+    EXPECT_EQ(camps().currentCamp, 9);
+    tapText("상대 찾기");
+    expectRefusal(722);
+}
+
+TEST_F(CampLobby, ANewDayStartsAtTheFirstCampOnceNoPopupIsOpen) {
+    visit({"camps 4"});
+    record().logs[3].state = CampBattleInfo::LOG_WON;
+    ASSERT_NO_FATAL_FAILURE(search());
+    account->timers[TIMER_CAMP_BATTLE] = app::FTAddDay(app::FTGetNow(), -1);
+    play(2);
+    EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 6);
+
+    goBack();
+    ASSERT_TRUE(shows(Camps::SHOWS_MAP));
+    EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 10);
+    EXPECT_EQ(camps().currentCamp, 0);
+    EXPECT_EQ(record().credited, 0);
+    EXPECT_EQ(record().logs[3].state, CampBattleInfo::LOG_UNUSED);
+}
+
+TEST_F(CampLobby, TheDeckLeadsBackToThePopupOnlyWhenItCameFromThere) {
+    visit();
+    const auto returnsTo = [this](Camps::SubState subState) {
+        ASSERT_TRUE(ScreenTest::reaches(LOBBY_UNIT_SELECT));
+        play(framesPerSecond);
+        goBack();
+        EXPECT_TRUE(shows(subState));
+    };
+    ASSERT_NO_FATAL_FAILURE(search());
+    tapText("편성");
+    returnsTo(Camps::SHOWS_OPPONENT);
+
+    goBack();
+    ASSERT_TRUE(shows(Camps::SHOWS_MAP));
+    for (const bool defence : {false, true}) {
+        tapText(defence ? "방어 부대" : "공격 부대");
+        EXPECT_EQ(camps().editsDefenceDeck, defence);
+        returnsTo(Camps::SHOWS_MAP);
+    }
+}
+
+TEST_F(CampLobby, StartAndRevengeCheckTicketsLeaderAndMembersInThisOrder) {
+    visit();
+    const auto expectBoth = [this](int text) {
+        camps().doButtonGameStart();
+        expectRefusal(text);
+        camps().doButtonRevenge(record().history[0], 0);
+        expectRefusal(text);
+    };
+    record().deck.getSlot(2)->campLastUse = app::FTGetNow();
+    expectBoth(718);
+    record().deck.removeSlot(record().deck.getLeader());
+    expectBoth(180);
+    account->set(ACCOUNT_CAMP_TICKETS, 0);
+    expectBoth(722);
+
+    account->set(ACCOUNT_MATERIAL2, account->findGoldStorge(600201)->get(PLAYER_PRODUCTION));
+    camps().doButtonGameStart();
+    ASSERT_TRUE(popupShows(873));
+    popup->doButton0();
+    EXPECT_TRUE(until([this] { return popupShows(722); })) << "the question comes before the checks";
+}
+
+TEST_F(CampLobby, AnotherSearchCostsGold) {
+    visit({"item 300001 700"});
+    ASSERT_NO_FATAL_FAILURE(search());
+    const std::string first = record().opponent->name;
+    camps().doButtonReSearch();
+    ASSERT_TRUE(settles());
+    EXPECT_NE(record().opponent->name, first);
+    EXPECT_EQ(account->get(ACCOUNT_GOLD), 200);
+
+    camps().doButtonReSearch();
+    EXPECT_TRUE(popup->isVisible());
+    EXPECT_FALSE(network->isWaiting());
+}
+
+TEST_F(CampLobby, RevengeTakesTheCurrentCampAndItsAttackForGood) {
+    visit({"camps 2"});
+    record().history.emplace_back().name = "막힌 자";
+    tapText("방어 기록");
+    ASSERT_TRUE(shows(Camps::SHOWS_HISTORY));
+    EXPECT_GT(label("막힌 자")->position.y, label("떠돌이")->position.y) << "the newest on top";
+
+    server.order("result 99 55");
+    tapText("복수");
+    readError();
+    EXPECT_EQ(record().history.size(), 2u);
+    play(2);
+    tapText("복수");
+    ASSERT_NO_FATAL_FAILURE(finish(BATTLE_WON));
+    EXPECT_EQ(record().logs[2].opponent.name, "떠돌이");
+    ASSERT_EQ(record().history.size(), 1u);
+    EXPECT_EQ(record().history[0].name, "막힌 자");
+
+    expectSameAfterNewLogin();
+    EXPECT_TRUE(record().history.empty());
+    EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 7);
+}
+
+TEST_F(CampLobby, TheRankingTakesNegativeValuesAndRankersWithoutADeck) {
+    visit();
+    camps().doButtonRanking();
+    ASSERT_TRUE(settles());
+    record().rankers[0].value1 = -1234;
+    record().rankers[1].user.members.clear();
+    ASSERT_TRUE(shows(Camps::SHOWS_RANKING));
+    EXPECT_TRUE(label("-1,234"));
+    goBack();
+    EXPECT_TRUE(shows(Camps::SHOWS_MAP));
+}
+
+}  // namespace
