@@ -150,19 +150,24 @@ void LobbyHeroSelect::drawStartKey(Vec2 place, bool active) {
 }
 
 void LobbyHeroSelect::drawEntryTexts(int entry, const PlayerInfo& hero, Vec2 pos) {
-    const Art texts{ROW_ENTRIES, FRAME_HERO_TEXTS};
-    graphics->setObjStr(mainAni, texts.row, texts.frame, OBJECT_LEVEL, levelText(hero));
-    graphics->setObjStr(mainAni, texts.row, texts.frame, OBJECT_POWER,
-                        KSUtil::addComma(hero.getPower(), true, longestAmount));
-    draw(texts, pos);
+    drawRecordTexts(hero, pos, marquees[entry]);
+}
 
-    const KSDrawGuard guard(*graphics);
-    const int grade = hero.get(PLAYER_GRADE);
-    const Vec2 place = placeOf(texts, OBJECT_GRADE, pos);
-    graphics->setColor(LobbyManager::getGradeColor(grade));
-    graphics->fntSetSize(gradeFontSize);
-    graphics->drawMovingString(place.x, place.y, gradeWidth * graphics->aniScale,
-                               LobbyManager::getGradeTitle(grade), marquees[entry], ALIGN_CENTER);
+void LobbyHeroSelect::drawRecordTexts(const PlayerInfo& record, Vec2 pos, float& marquee) {
+    KSGraphics& painter = *KSGraphics::Instance();
+    KSAnimationInfo* const art = painter.findAnimation("mode");
+    painter.setObjStr(art, ROW_ENTRIES, FRAME_HERO_TEXTS, OBJECT_LEVEL, levelText(record));
+    painter.setObjStr(art, ROW_ENTRIES, FRAME_HERO_TEXTS, OBJECT_POWER,
+                      KSUtil::addComma(record.getPower(), true, longestAmount));
+    painter.drawAniOneFrame(art, pos, ROW_ENTRIES, FRAME_HERO_TEXTS, nullptr);
+
+    const KSDrawGuard guard(painter);
+    const int grade = record.get(PLAYER_GRADE);
+    const Vec2 place = painter.getObjPos(art, ROW_ENTRIES, FRAME_HERO_TEXTS, OBJECT_GRADE, &pos);
+    painter.setColor(LobbyManager::getGradeColor(grade));
+    painter.fntSetSize(gradeFontSize);
+    painter.drawMovingString(place.x, place.y, gradeWidth * painter.aniScale,
+                             LobbyManager::getGradeTitle(grade), marquee, ALIGN_CENTER);
 }
 
 std::string LobbyHeroSelect::title() const {

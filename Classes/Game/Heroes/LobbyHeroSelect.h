@@ -18,6 +18,9 @@ public:
     void doButtonBack() override;
     void doButtonMoveHeroManager() { leave(TO_HEROES); }
 
+    // Grade, level and power on an entry of its list, which the camp's missions have too.
+    static void drawRecordTexts(const PlayerInfo& record, Vec2 pos, float& marquee);
+
 private:
     NormalBattleInfo* deck() const;
 

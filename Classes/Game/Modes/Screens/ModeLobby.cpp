@@ -41,10 +41,10 @@ bool ModeLobby::checkDeck(const NormalBattleInfo& deck, int lastSlot) {
     return false;
 }
 
-void ModeLobby::editDeck(eDeckMode mode, float dim) {
+void ModeLobby::editDeck(eDeckMode mode, float dim, float dimSpeed) {
     lobby().screen<LobbyUnitSelect>()->deckMode = mode;
     lobby().setState(LOBBY_UNIT_SELECT, true);
-    setFade(FADE_DIM, dim, 4);
+    setFade(FADE_DIM, dim, dimSpeed);
 }
 
 void ModeLobby::leaveLobby() {
@@ -75,6 +75,8 @@ void ModeLobby::enterBattle() {
 // ---- Drawing ----
 
 std::string ModeLobby::amountText(uint64_t amount) { return KSUtil::addComma(amount, true, longestAmount); }
+
+std::string ModeLobby::fullAmountText(uint64_t amount) { return KSUtil::addComma(amount, false, 0); }
 
 std::string ModeLobby::triesText(int left, int most) const {
     return std::to_string(account->get(left)) + "/" + std::to_string(account->get(most));
@@ -141,24 +143,34 @@ void ModeLobby::drawHeader(int title) {
 // ---- The list ----
 
 void ModeLobby::setRows(Art window, Art row, int count, float gap) {
-    const auto heightOf = [this](Art art) { return static_cast<int>(areaOf(art, {}).height); };
-    graphics->setScroll(scroll, count, 0, heightOf(row), static_cast<int>(scaled(gap)),
-                        static_cast<int>(scaled(listMargin)), heightOf(window), scaled(flingDivisor), false,
-                        1);
+    setRows(scroll, areaOf(window, {}).height, areaOf(row, {}).height, count, gap);
+}
+
+void ModeLobby::setRows(SCROLL& list, float windowHeight, float rowHeight, int count, float gap) {
+    graphics->setScroll(list, count, 0, static_cast<int>(rowHeight), static_cast<int>(scaled(gap)),
+                        static_cast<int>(scaled(listMargin)), static_cast<int>(windowHeight),
+                        scaled(flingDivisor), false, 1);
 }
 
 void ModeLobby::drawRows(Rect window, bool active, const std::function<void(int, Vec2)>& drawRow) {
-    scroll.clip = window;
+    drawRows(scroll, window, active, drawRow);
+}
+
+void ModeLobby::drawRows(SCROLL& list, Rect window, bool active,
+                         const std::function<void(int, Vec2)>& drawRow) {
+    list.clip = window;
     const bool takesDrags = active && !graphics->areButtonsHeld();
-    if (takesDrags) graphics->setScrollRect(window.x, window.y, window.width, window.height);
+    const bool isSecond = &list != &scroll;
+    if (takesDrags && isSecond) graphics->setScrollRect2(window.x, window.y, window.width, window.height);
+    if (takesDrags && !isSecond) graphics->setScrollRect(window.x, window.y, window.width, window.height);
 
     const float size = graphics->draw.size;  // of a popup that grows
-    const float height = scroll.itemSize * size;
-    float top = graphics->getScrollPos(scroll, takesDrags) * size;
+    const float height = list.itemSize * size;
+    float top = graphics->getScrollPos(list, takesDrags, isSecond) * size;
     graphics->setClip(window.x, window.y, window.width, window.height, true);
-    for (int row = 0; row < scroll.itemCount && top < window.height; ++row) {
+    for (int row = 0; row < list.itemCount && top < window.height; ++row) {
         if (top + height > 0) drawRow(row, {window.x + window.width / 2, window.y + top + height / 2});
-        top += height + scroll.gap * size;
+        top += height + list.gap * size;
     }
     graphics->reSetClip();
 }

@@ -28,15 +28,16 @@ protected:
     // ---- Ways out ----
     // It has a leader, and a member in the slots up to this one. Tells the player when it hasn't.
     static bool checkDeck(const NormalBattleInfo& deck, int lastSlot);
-    void editDeck(eDeckMode mode, float dim = 0.9f);
+    void editDeck(eDeckMode mode, float dim = 0.9f, float dimSpeed = 4);
     // To where the player came from, or home while the hero battle's tutorial waits there.
     static void leaveLobby();
     void setOpenField(eBattleType type, int map) const;  // the stage of a mode without bases
     void enterBattle();  // releases all screens and sets: whoever draws returns at once
 
     // ---- Drawing ----
-    static std::string amountText(uint64_t amount);   // by thousands, and in short when it is long
-    std::string triesText(int left, int most) const;  // of two eAccountStat
+    static std::string amountText(uint64_t amount);      // by thousands, and in short when it is long
+    static std::string fullAmountText(uint64_t amount);  // never in short
+    std::string triesText(int left, int most) const;     // of two eAccountStat
     float scaled(float length) const;
     Vec2 scaled(Vec2 way) const;
     Vec2 leftEdge() const;  // at the height of the centre
@@ -55,8 +56,11 @@ protected:
 
     // ---- The list: its window and the height of its rows are the areas of two frames ----
     void setRows(Art window, Art row, int count, float gap = 0);
+    void setRows(SCROLL& list, float windowHeight, float rowHeight, int count, float gap = 0);
     // Those that meet the window, each with its middle.
     void drawRows(Rect window, bool active, const std::function<void(int row, Vec2 middle)>& drawRow);
+    // Any list but the screen's own takes its drags from the second rectangle.
+    void drawRows(SCROLL& list, Rect window, bool active, const std::function<void(int, Vec2)>& drawRow);
     Rect areaOf(Art art, Vec2 pos) const;
 
     UserDataManager* const account;
