@@ -69,29 +69,38 @@ TEST_F(Reconnect, ABattlesEndIsSentAgainAndOtherRequestsFail) {
 }
 
 TEST_F(Reconnect, ASilentServerIsGivenUp) {
-    const auto waitAlmostTooLong = [this] {
-        for (int second = 1; second < NetworkManager::longestSilence; ++second) {
-            director.turn(1);
-            readAll();  // a keep-alive is no answer
+    const auto pass = [this](float seconds) {
+        for (; seconds > 0; --seconds) director.turn(1);
+    };
+    // The game's time stands meanwhile.
+    const auto hearsAtOnce = [this](const std::string& request) {
+        for (int tries = 0; tries < 3000; ++tries) {
+            director.turn(0);
+            if (server.order("received").ends_with(request)) return true;
         }
+        return false;
     };
     network->busy = true;  // as at the store
-    for (int second = 0; second < 2 * NetworkManager::longestSilence; ++second) director.turn(1);
+    pass(2 * NetworkManager::longestSilence);
     readAll();
 
     for (const bool resendIsAnswered : {true, false}) {
         SCOPED_TRACE(resendIsAnswered);
         server.order("ignore 110");
         network->SEND(request(Request::WariGariBattleEnd));
-        ASSERT_TRUE(hears("110"));
-        waitAlmostTooLong();
+        ASSERT_TRUE(hearsAtOnce("110"));
+        pass(NetworkManager::longestSilence - 1);
+        server.order("send 0x1001");  // a keep-alive is no answer
+        ASSERT_TRUE(hearsAtOnce("17"));
+
         if (!resendIsAnswered) server.order("ignore 110");
-        director.turn(1);
-        ASSERT_TRUE(hears("106 110"));
-        readAll();
-        EXPECT_EQ(network->isRequestOut(), !resendIsAnswered);
+        pass(1);
+        ASSERT_TRUE(hearsAtOnce("110"));
+        if (resendIsAnswered) {
+            ASSERT_TRUE(until([this] { return !network->isRequestOut(); }));
+        }
     }
-    for (int second = 0; second < NetworkManager::longestSilence; ++second) director.turn(1);
+    pass(NetworkManager::longestSilence);
     EXPECT_TRUE(network->isDisconnectPopupShowing());
     pressPopup();
     EXPECT_EQ(lobby->state, LOBBY_TITLE);

@@ -120,7 +120,7 @@ TEST_F(ItemShop, AResetBringsNewGoodsOrLeadsToTheJewels) {
     goBack();
     EXPECT_EQ(lobby->state, LOBBY_ONE_SHOP);
     EXPECT_EQ(graphics->getDragArea().rect, own);
-    goBack();
+    pressKey(platform::Key::Back);  // the league's next frame sets an area of its own
     EXPECT_EQ(graphics->getDragArea().rect, beneath);
     expectSameAfterNewLogin();
 }
