@@ -62,6 +62,7 @@ constexpr float listInset = 10;
 constexpr float lineGap = 5;
 constexpr float lineShift = -7;
 constexpr float rankShift = 20;
+constexpr float digitWidth = 13;
 
 GuildMember::Support kindOf(const GuildBossInfo::Offer& offer) {
     switch (offer.code) {
@@ -137,9 +138,8 @@ void LobbyGuildBossSupportManager::drawOffer(int index, bool active) {
 }
 
 void LobbyGuildBossSupportManager::drawPoints(int points, Vec2 pos) {
-    constexpr int ownSize = -1;
-    graphics->drawNumber(pos.x, pos.y, points, ALIGN_CENTER, Battle::manager().mainAni, rowDigits, ownSize,
-                         ownSize);
+    graphics->drawNumber(pos.x, pos.y, points, ALIGN_CENTER, Battle::manager().mainAni, rowDigits,
+                         static_cast<int>(scaled(digitWidth)), 0);
 }
 
 void LobbyGuildBossSupportManager::doButtonSupport(const GuildBossInfo::Offer& offer) {

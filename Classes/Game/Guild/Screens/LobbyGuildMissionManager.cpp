@@ -58,7 +58,7 @@ constexpr float listGap = 5;
 constexpr float gridRowHeight = 130;
 constexpr float gridMargins = 30;
 constexpr float cellWidth = 85;
-constexpr float powerLift = 10;
+constexpr float powerDrop = 10;  // clear of the level and the class
 
 constexpr int unitsInRow = 5;
 constexpr float gridUnitSize = 0.85f;
@@ -377,6 +377,6 @@ void LobbyGuildMissionManager::drawUnit(PlayerInfo& unit, Vec2 pos, bool active)
     graphics->setAniSize(gridUnitSize);
     graphics->setObjStr(modeAni, ROW_DECKS, FRAME_UNIT_POWER, OBJECT_UNIT_POWER,
                         std::to_string(unit.getPower()));
-    graphics->drawAniOneFrame(modeAni, pos.x, pos.y - scaled(powerLift), ROW_DECKS, FRAME_UNIT_POWER,
+    graphics->drawAniOneFrame(modeAni, pos.x, pos.y + scaled(powerDrop), ROW_DECKS, FRAME_UNIT_POWER,
                               nullptr);
 }
