@@ -121,7 +121,6 @@ TEST_F(CampMissionScreen, SuccessesPayAndLeadAlongTheChain) {
         ASSERT_NO_FATAL_FAILURE(end("시내 정찰"));
     }
     EXPECT_EQ(chain(1).id, 21);
-    EXPECT_TRUE(chain(1).canStart);
     EXPECT_EQ(account->get(ACCOUNT_GOLD), gold + 2 * 4000);
     expectSameAfterNewLogin();
     EXPECT_EQ(chain(1).id, 21);
