@@ -42,7 +42,7 @@ void TermsPage::open(eTermsPage newPage) {
     popup.showPopup(0);
 }
 
-void TermsPage::close() {
+void TermsPage::doButtonHideTerms() {
     LobbyManager::Instance()->WebViewClose();
     popup.hidePopup(0, true);
 }
@@ -53,7 +53,7 @@ bool TermsPage::draw() {
     KSGraphics& graphics = *popup.graphics;
     KSAnimationInfo* const art = graphics.findAnimation(artName);
     const KSDrawGuard guard(graphics);
-    const auto closeIt = [this](int) { close(); };
+    const auto closeIt = [this](int) { doButtonHideTerms(); };
     popup.drawFade();
     graphics.resetButton();
     graphics.setAniSize(popup.popupScale);

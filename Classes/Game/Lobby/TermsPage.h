@@ -13,13 +13,14 @@ enum eTermsPage {
 class TermsPage {
 public:
     void open(eTermsPage newPage);
-    void close();
     bool isOpen() const { return shown; }
 
     // Only its own button and the back key answer. True in the frame in which it has closed.
     bool draw();
 
 private:
+    void doButtonHideTerms();
+
     KSUICanvas popup;
     eTermsPage page = TERMS_OF_USE;
     bool shown = false;
