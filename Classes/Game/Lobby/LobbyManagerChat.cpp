@@ -14,7 +14,7 @@ constexpr float closedWithin = 0.5f;
 
 // In units of the art.
 constexpr float inputWidth = 530;
-constexpr float lineWidth = 700;
+constexpr float lineWidth = 2000;  // it shrinks with the font, twice
 constexpr float listMargin = 100;
 constexpr float flingDivisor = 70;
 
@@ -121,7 +121,7 @@ void LobbyManager::drawChatList(bool active) {
     const Rect& window = scroll.clip;
     const float right =
         chatPos.x + graphics->getAreaW(guildAni(), ROW_CHAT, FRAME_CHAT_PANEL, AREA_CHAT_PANEL);
-    graphics->fntSetLineWidth(lineWidth * graphics->aniScale);
+    graphics->fntSetLineWidth(lineWidth / graphics->aniScale);
     graphics->setClip(window.x, window.y, window.width, window.height, false);
     graphics->getScrollPos(scroll, active);
     for (int i = 0; i < count; ++i) {
@@ -144,7 +144,7 @@ void LobbyManager::drawChatLine(const GuildRecord& line, Vec2 place) {
         graphics->setObjStr(ani, ROW_CHAT, FRAME_CHAT_LINE, object,
                             plainText(text, LobbyGuildManager::longestLine));
     };
-    setText(OBJECT_CHAT_NAME, sender ? sender->user->name : "");
+    setText(OBJECT_CHAT_NAME, sender ? plainText(sender->user->name, LobbyGuildManager::longestName) : "");
     setText(OBJECT_CHAT_AGE, KSUtil::getTimeAgo(line.time));
     setText(OBJECT_CHAT_TEXT, line.text);
     graphics->drawAniOneFrame(ani, place, ROW_CHAT, FRAME_CHAT_LINE, nullptr);

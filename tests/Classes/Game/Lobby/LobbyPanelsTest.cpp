@@ -19,6 +19,7 @@ protected:
         enterHome();
         network->SendJoinGuildRequest(openGuild);
         ASSERT_TRUE(until([this] { return guild().ownMember && !network->busy; }));
+        guild().ownMember->presenceDone = true;  // or a popup would cover the chat
         lobby->makeScreen<LobbyGuildManager>();
         lobby->makeScreen<LobbyGuildMain>();
         lobby->setState(LOBBY_GUILD_MAIN, false);
