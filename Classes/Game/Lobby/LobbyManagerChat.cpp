@@ -14,7 +14,7 @@ constexpr float closedWithin = 0.5f;
 
 // In units of the art.
 constexpr float inputWidth = 530;
-constexpr float lineWidth = 2000;  // it shrinks with the font, twice
+constexpr float lineWidth = 1850;  // it shrinks with the font, twice
 constexpr float listMargin = 100;
 constexpr float flingDivisor = 70;
 
