@@ -118,9 +118,6 @@ bool NetworkManagerBase::CHECK_ERROR(BInPacket& packet, bool showReconnectText) 
 
     std::string text = code == CODE_SERVER_TEXT ? packet.GetString() : "";
     if (showReconnectText) text = connectionLostText() + "\n" + text;
-    // Its next row would wait for a screen that never comes.
-    DialogueManager* const dialogue = DialogueManager::Instance();
-    if (dialogue->isTutorialRunning() && !GameCanvas::Instance()->isInBattle()) dialogue->release();
     showErrorMessage(code, text);
     return true;
 }
@@ -128,6 +125,10 @@ bool NetworkManagerBase::CHECK_ERROR(BInPacket& packet, bool showReconnectText) 
 void NetworkManagerBase::showErrorMessage(int code, const std::string& text) {
     busy = false;
     okAction = nullptr;
+
+    // A tutorial's next row would wait for a screen that never comes.
+    DialogueManager* const dialogue = DialogueManager::Instance();
+    if (dialogue->isTutorialRunning() && !GameCanvas::Instance()->isInBattle()) dialogue->release();
 
     if (code == CODE_NOT_ENOUGH_GOLD) return UserDataManager::Instance()->showCoinErrorMsg();
     if (code == CODE_NOT_ENOUGH_JEWEL) return UserDataManager::Instance()->showJewelErrorMsg();

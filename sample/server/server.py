@@ -22,6 +22,8 @@ asked for, or "error" and the reason. It ends with that input.
                        "beginner", as a registration gives it, or an "advanced" one of level 12
     forget             forgets the accounts, and all that was ordered for them
     time SECONDS       gives out this Unix time from now on
+    chance SEED        starts its chance from this number
+    invasions          ends the calm
     luck PERCENT       so many enchantments of gear succeed from now on
     missions PERCENT   and so many missions of the camp; at first it is all of them
 
@@ -86,13 +88,13 @@ class Server:
         self.world = world
         self.faults = Faults()
         self.repeats = Repeats(reply_to)
-        self.connections: list[Connection] = []
+        self.sessions: list[Session] = []
         self.received: list[int] = []
 
     async def serve(self, reader: asyncio.StreamReader, writer: asyncio.StreamWriter) -> None:
         connection = Connection(reader, writer, self.faults)
         session = Session(self.world, connection)
-        self.connections.append(connection)
+        self.sessions.append(session)
         recovery = asyncio.create_task(self.recover(session))
         try:
             if not self.faults.happens("close-before-hello"):
@@ -102,7 +104,7 @@ class Server:
             print(f"The sample server closes a connection: {error}", file=sys.stderr)
         finally:
             recovery.cancel()
-            self.connections.remove(connection)
+            self.sessions.remove(session)
             await connection.close()
 
     async def answer_all(self, session: Session) -> None:
@@ -134,9 +136,12 @@ class Server:
         """The client waits for each point of stamina."""
         while True:
             await asyncio.sleep(1)
-            if session.recover_stamina():
-                session.tell_stamina()
-                await self.deliver(session, [])
+            await self.tell_recovery(session)
+
+    async def tell_recovery(self, session: Session) -> None:
+        if session.recover_stamina():
+            session.tell_stamina()
+            await self.deliver(session, [])
 
     async def deliver(self, session: Session, replies: list[tuple[int, Fields]]) -> None:
         """Nothing is told before it is stored."""
@@ -159,13 +164,19 @@ class Server:
                 ids, self.received = self.received, []
                 return " ".join(map(str, ids))
             case ["send", id, *count]:
-                for connection in list(self.connections):
-                    await connection.send(int(id, 0), Fields(), int(count[0]) if count else 1)
+                for session in list(self.sessions):
+                    await session.connection.send(int(id, 0), Fields(), int(count[0]) if count else 1)
             case ["close"]:
-                for connection in list(self.connections):
-                    await connection.close()
+                for session in list(self.sessions):
+                    await session.connection.close()
             case ["time", seconds]:
                 self.world.fixed_time = int(seconds)
+                for session in list(self.sessions):
+                    await self.tell_recovery(session)
+            case ["chance", seed]:
+                random.seed(int(seed))
+            case ["invasions"]:
+                self.world.calm = False
             case ["luck", percent]:
                 self.world.enchant_luck = int(percent)
             case ["missions", percent]:
@@ -245,7 +256,6 @@ async def main() -> None:
             parser.exit(1, f"{error}\n")
 
     world.calm = options.calm
-    world.FORMER = options.calm and not options.time  # TEMPORARY
     download_login = f"sample:{secrets.token_hex(8)}"
     server = Server(world)
     games = await asyncio.start_server(server.serve, "127.0.0.1", 0)

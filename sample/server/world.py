@@ -48,7 +48,6 @@ class World:
         return game_time(self.fixed_time)
 
     def add_account(self, id: str, password: str, nickname: str, market: int, kind: AccountKind = Account) -> None:
-        if kind is Account and getattr(self, "FORMER", 0) and not self.known: kind = advanced_account  # TEMPORARY
         self.accounts[id] = kind(ids.new_user(), password, nickname, market, self.now())
         for change in self.progress:
             change(self.accounts[id])
@@ -66,7 +65,6 @@ class World:
         self.accounts.clear()
         self.progress.clear()
         self.known = None
-        self.FORMER = 0  # TEMPORARY
 
     # ---- The file ----
 

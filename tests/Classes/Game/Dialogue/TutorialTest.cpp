@@ -180,6 +180,15 @@ TEST_F(LobbyTutorial, AfterARefusalItComesAgainAndGivesNothingTwice) {
     expectKept(TUTORIAL_GEAR);
 }
 
+TEST_F(LobbyTutorial, ALostReplyLeavesThePlayerFree) {
+    start(TUTORIAL_BOSS_DUNGEON, {"level 7"});
+    server.order("lose-reply " + std::to_string(Request::EnterBossDungeon));
+    ASSERT_TRUE(playsToItsEnd());
+    answerPopup(true);
+    EXPECT_FALSE(graphics->tutorialMode);
+    EXPECT_FALSE(account->getTutorialFinish(TUTORIAL_BOSS_DUNGEON));
+}
+
 TEST_F(LobbyTutorial, AfterALostConnectionItStartsAnew) {
     start(TUTORIAL_GEAR, {"cleared 1 2"});
     ASSERT_TRUE(playsToRow(15));
@@ -188,8 +197,6 @@ TEST_F(LobbyTutorial, AfterALostConnectionItStartsAnew) {
 
     logIn();
     EXPECT_EQ(account->gear.size(), 2);
-    ASSERT_TRUE(playsToRow(6));
-    server.order("lose-reply 80");  // the game asks again by itself
     ASSERT_TRUE(playsToItsEnd());
     EXPECT_EQ(account->gear.size(), 1);
     expectKept(TUTORIAL_GEAR);

@@ -94,7 +94,7 @@ TEST_F(Title, NicknamesAreCheckedBeforeTheyAreSent) {
     }
     server.order("normal");
     account->nickname = "Player";
-    EXPECT_TRUE(entersGame());
+    EXPECT_TRUE(reaches(TITLE_OPENING_STORY));
 }
 
 TEST_F(Title, ARefusedPasswordCanBeCorrected) {
