@@ -11,6 +11,8 @@
 namespace {
 
 constexpr float baseAniSpeed = 1.5f;
+constexpr float teamDeathAniSpeed = 0.9f;
+constexpr float heroDeathGameSpeed = 0.3f;
 constexpr int firstDeathCry = 300000;  // and the hero's id
 
 // They walk below the ground, where nobody reaches them.
@@ -245,8 +247,10 @@ void Player::startDying() {
     const bool teamFights = battle.stage.type == BATTLE_HERO || battle.stage.type == BATTLE_WORLD_BOSS;
     if (!summoned && lifeTime <= 0) {
         battle.procEnemyDie(*this);
-        if (teamFights) ticker.setSpeed(0.9f);
-        if (!teamFights && isMainHero() && !Battle::units().ridingHero) battle.setAnimationSpeed(0.3f);
+        if (teamFights) ticker.setSpeed(teamDeathAniSpeed);
+        if (!teamFights && isMainHero() && !Battle::units().ridingHero) {
+            battle.setAnimationSpeed(heroDeathGameSpeed);
+        }
     }
     if (!isMainHero()) return;
 

@@ -119,7 +119,7 @@ void Player::applyBuffToMyTeam(const SkillInfo* skill, const _HitRectF& rect) {
 // ---- Taking hold ----
 
 void Player::addBuff(int type, int value, int durationMs, bool withIcon) {
-    static BuffInfo& buff = *new BuffInfo;  // making one allocates
+    static BuffInfo buff;  // making one allocates
     buff.set(BUFF_STAT_TYPE, type);
     buff.set(BUFF_STAT_VALUE, value);
     buff.set(BUFF_STAT_DURATION, durationMs);

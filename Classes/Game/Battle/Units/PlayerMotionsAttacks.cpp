@@ -40,9 +40,10 @@ int Player::drawAttack(const AttackPhases& phases, SkillInfo* skill) {
 
 bool Player::drawHitRow(int row, int slot, SkillInfo* skill, KSTicker& clock) {
     const int attack = motion;
+    const int phase = motionPhase;
     const bool ended = drawRow(row, clock);
     if (slot != SLOT_NONE) checkHit(slot, skill, clock);
-    return ended && motion == attack;
+    return ended && motion == attack && motionPhase == phase;  // a bomber's blast starts its recovery
 }
 
 void Player::chooseNextMotion() {

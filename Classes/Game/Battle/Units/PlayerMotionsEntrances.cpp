@@ -11,6 +11,13 @@ constexpr int rowFromAbove = 11;  // of zombies that dive or drop off the screen
 
 enum DescentPhase { DESCENT_FALLS = 0, DESCENT_LANDS = 1 };
 
+// Most just walk in.
+int bossEntranceRow(const Player& boss) {
+    if (boss.isSetNamed("zombie9")) return 11;
+    if (boss.isSetNamed("boss03")) return 17;
+    return UnitRow::WALK;
+}
+
 }  // namespace
 
 void Player::drawMotionGen() {
@@ -34,8 +41,7 @@ void Player::drawMotionGetOff() {
 }
 
 void Player::drawMotionBossGen() {
-    if (drawRow(isSetNamed("zombie9") ? 11 : isSetNamed("boss03") ? 17 : +UnitRow::WALK))
-        setMotion(MOTION_IDLE);
+    if (drawRow(bossEntranceRow(*this))) setMotion(MOTION_IDLE);
     setMove();
 }
 
