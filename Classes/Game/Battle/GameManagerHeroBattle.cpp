@@ -137,7 +137,6 @@ void GameManager::setHeroModeNextWave() {
     effects->removeAll();
     playerManager->freeUnusedAnimations();
     playerManager->addEnemyForHeroBattle();
-    parkWaiting();
 }
 
 void GameManager::drawGameHeroModeStart() {

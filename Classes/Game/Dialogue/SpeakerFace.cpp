@@ -17,13 +17,16 @@ constexpr int beneathAll = -999999;
 
 }  // namespace
 
-void SpeakerFace::load(int number) {
+void SpeakerFace::load(int number) { load("face0", number, faceScale); }
+
+void SpeakerFace::load(const std::string& series, int number, float scale) {
     remove();
     loadedId = number;
 
     const KSGraphics& graphics = *KSGraphics::Instance();
-    const std::string path = KSFile::Instance()->getFullPath("face0" + std::to_string(number));
-    auto skeleton = std::make_unique<platform::Skeleton>(path, faceScale * graphics.aniScale);
+    loadedScale = scale * graphics.aniScale;
+    const std::string path = KSFile::Instance()->getFullPath(series + std::to_string(number));
+    auto skeleton = std::make_unique<platform::Skeleton>(path, loadedScale);
     skeleton->position = outOfSight;
     skeleton->tracks[track] = {{"1", true}};
     node = skeleton.get();
@@ -42,7 +45,7 @@ void SpeakerFace::mirror() {
 
 void SpeakerFace::setSize(float size) {
     if (!node) return;
-    const float scale = size * faceScale * KSGraphics::Instance()->aniScale;
+    const float scale = size * loadedScale;
     node->scale = {std::copysign(scale, node->scale.x), scale};
 }
 

@@ -1,12 +1,14 @@
 #pragma once
 
+#include <string>
+
 #include "platform/Geometry.h"
 
 namespace platform {
 class Skeleton;
 }
 
-// Someone who speaks, as a figure of the download folder. It stands in the layer for as
+// A figure of the download folder, mostly someone who speaks. It stands in the layer for as
 // long as it is loaded, and whoever shows it places it anew each frame.
 class SpeakerFace {
 public:
@@ -14,6 +16,7 @@ public:
 
     // Out of sight until it is placed.
     void load(int number);
+    void load(const std::string& series, int number, float scale);  // x aniScale
     void remove();
 
     void mirror();
@@ -27,4 +30,5 @@ public:
 private:
     platform::Skeleton* node = nullptr;  // the layer owns it
     int loadedId = none;
+    float loadedScale = 1;
 };

@@ -63,7 +63,6 @@ void returnTo(LobbyBossDungeonBattleManager& lobby) {
     enter(lobby);
     lobby.doButtonDaySelect(day);
     lobby.doButtonSelectStage(stage);
-    lobby.showSkeleton(true);
 }
 
 void returnTo(LobbyCampBattleManager& lobby) {
@@ -169,7 +168,7 @@ void ModeDeck::undimLobby() const {
 }
 
 void ModeDeck::hideLobby() const {
-    if (mode == DECK_MODE_BOSS_DUNGEON) screen<LobbyBossDungeonBattleManager>().showSkeleton(false);
+    if (mode == DECK_MODE_BOSS_DUNGEON) screen<LobbyBossDungeonBattleManager>().hideSkeleton();
 }
 
 void ModeDeck::returnToLobby() const {

@@ -227,7 +227,7 @@ void LobbyManager::paint() {
     face.hide();
     dialogue->hideFace();
     if (auto* const shop = screen<LobbyShopManager>()) shop->hideTrader();
-    if (auto* const dungeon = screen<LobbyBossDungeonBattleManager>()) dungeon->showSkeleton(false);
+    if (auto* const dungeon = screen<LobbyBossDungeonBattleManager>()) dungeon->hideSkeleton();
     if (waitsForLobby()) graphics->tutorialMode = false;
     paintState();
     if (state != LOBBY_TITLE && state != LOBBY_LOADING) {

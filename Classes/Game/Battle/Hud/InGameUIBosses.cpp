@@ -20,9 +20,23 @@ enum RankerObject { OBJECT_RANK = 2, OBJECT_NAME = 3, OBJECT_DAMAGE = 4 };
 enum SmallBarFrame { FRAME_SMALL_BACK = 3, FRAME_SMALL_BAR = 4 };
 
 constexpr float clockX = 100;
+constexpr float worldBossRankY = 250;
 constexpr int shownRankers = 5;
 
 UserDataManager& account() { return *UserDataManager::Instance(); }
+
+// Smaller where a full column would reach down to the members' icons.
+void drawRankingAboveTeams(const GuildBossInfo& record, float headerY) {
+    constexpr float top = 220;
+    constexpr float columnHeight = 435;
+    constexpr float teamsHeight = 125;
+
+    KSGraphics& graphics = *KSGraphics::Instance();
+    const float room = graphics.screenHeight - scaled(top + teamsHeight);
+    const KSDrawGuard guard(graphics);
+    graphics.setAniSize(std::min(room / scaled(columnHeight), 1.0f));
+    drawGuildDamageRanking(record, headerY + scaled(top));
+}
 
 }  // namespace
 
@@ -66,7 +80,7 @@ void InGameUI::drawWorldBossPanel(Player& unit, Vec2 place) {
 void InGameUI::drawWorldBossRanking() {
     Battle::ease(worldBossRankX, graphics->screenWidth, 2);
     const auto& rankers = account().worldBoss.deck.rankers;
-    Vec2 place = {worldBossRankX, scaled(250)};
+    Vec2 place = {worldBossRankX, scaled(worldBossRankY)};
     for (int index = 0; index < std::min<int>(shownRankers, rankers.size()); ++index) {
         const auto write = [this](RankerObject object, const std::string& text) {
             graphics->setObjStr(gameUiAni, UI_ROW_RANKER, 0, object, text);
@@ -90,7 +104,7 @@ void InGameUI::drawGuildBossBattleGameUI() {
     const GuildBossInfo* const record = account().guild.boss.get();
     if (!record) return;
 
-    drawGuildDamageRanking(*record, headerY + scaled(220));
+    drawRankingAboveTeams(*record, headerY);
     for (int slot = 0; slot <= deckSlots; ++slot) {
         const bool leads = slot == DECK_LEADER;
         const float fromEdge = scaled(90.0f * (slot + 1));

@@ -35,11 +35,11 @@ void showPresence(KSAnimationInfo& ani, int frame, const GuildMember& member) {
     }
 }
 
-void drawMember(KSAnimationInfo* ani, const GuildMember& member, int index, float share, float top) {
+void drawMember(KSAnimationInfo* ani, const GuildMember& member, int index, float share, float y) {
     KSGraphics& graphics = *KSGraphics::Instance();
     const bool right = index >= columnLength;
     const int column = right ? FRAMES_A_COLUMN : 0;
-    const Vec2 place = {right ? graphics.screenWidth : 0, top + scaled(30.0f * (index % columnLength))};
+    const Vec2 place = {right ? graphics.screenWidth : 0, y};
 
     graphics.drawAniOneFrame(ani, place, ROW_RANKING, column + FRAME_BACK, nullptr);
     graphics.setGaugeClip(ani, ROW_RANKING, column + FRAME_FIRST_BAR, place, share);
@@ -54,7 +54,7 @@ void drawMember(KSAnimationInfo* ani, const GuildMember& member, int index, floa
 
     const Vec2 rank = graphics.getObjPos(ani, ROW_RANKING, texts, OBJECT_RANK, &place);
     const KSDrawGuard guard(graphics);
-    graphics.setAniSize(0.9f);
+    graphics.setAniSize(0.9f * graphics.draw.size);
     graphics.drawNumber(rank.x, rank.y, index + 1, ALIGN_CENTER, ani, ROW_DIGITS,
                         static_cast<int>(scaled(12)), static_cast<int>(scaled(50)));
 }
@@ -65,10 +65,12 @@ void drawGuildDamageRanking(const GuildBossInfo& boss, float top) {
     KSAnimationInfo* const ani = Battle::manager().mainAni;
     if (!ani) return;
 
+    const float step = scaled(30) * KSGraphics::Instance()->draw.size;
     int index = 0;
     for (const GuildMember* const member : boss.joinMembers) {
         const float share =
             Battle::share(static_cast<float>(member->bossDamage), static_cast<float>(boss.maxHp));
-        drawMember(ani, *member, index++, share, top);
+        drawMember(ani, *member, index, share, top + step * (index % columnLength));
+        ++index;
     }
 }

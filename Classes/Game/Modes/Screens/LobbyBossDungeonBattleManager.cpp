@@ -2,16 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
-#include "engine/files/KSFile.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
-#include "platform/widgets/Skeleton.h"
 
 namespace {
 
@@ -64,7 +61,6 @@ enum GeneralText { TEXT_SUNDAY = 185, TEXT_TITLE = 254, TEXT_DECK_FIXED = 461 };
 
 constexpr int days = 7;
 constexpr int stagesADay = 6;
-constexpr int skeletonTrack = 1;
 
 // Lengths of the layout, x aniScale.
 constexpr float tabStep = 183;  // on a screen 1280 wide
@@ -148,35 +144,7 @@ void LobbyBossDungeonBattleManager::doNetBattleStartOk() { enterBattle(); }
 
 void LobbyBossDungeonBattleManager::doButtonBack() {
     lobby().doButtonHeader(LobbyManager::HEADER_BACK);
-    removeSkeleton();
-}
-
-// ---- The day's boss ----
-
-void LobbyBossDungeonBattleManager::loadSkeleton() {
-    removeSkeleton();
-    const std::string path = KSFile::Instance()->getFullPath("dailyDungeon_" + std::to_string(shownDay));
-    auto figure = std::make_unique<platform::Skeleton>(path, graphics->aniScale);
-    figure->position = graphics->screenCentre;
-    figure->tracks[skeletonTrack] = {{"1", true}};
-    skeleton = figure.get();
-    skeletonDay = shownDay;
-    graphics->layer->add(std::move(figure), graphics->drawOrder);
-}
-
-void LobbyBossDungeonBattleManager::removeSkeleton() {
-    if (skeleton) graphics->layer->remove(skeleton);
-    skeleton = nullptr;
-}
-
-void LobbyBossDungeonBattleManager::showSkeleton(bool visible) {
-    if (skeleton) skeleton->setVisible(visible);
-}
-
-void LobbyBossDungeonBattleManager::drawSkeleton() {
-    if (!skeleton || skeletonDay != shownDay) loadSkeleton();
-    showSkeleton(true);
-    graphics->layer->reorder(*skeleton, graphics->drawOrder++);
+    skeleton.remove();
 }
 
 // ---- The frame ----
@@ -194,6 +162,11 @@ void LobbyBossDungeonBattleManager::drawMain(bool active) {
     drawKeys(active);
     drawHeader(TEXT_TITLE);
     drawFade();
+}
+
+void LobbyBossDungeonBattleManager::drawSkeleton() {
+    if (skeleton.id() != shownDay) skeleton.load("dailyDungeon_", shownDay, 1);
+    skeleton.place(graphics->screenCentre);
 }
 
 void LobbyBossDungeonBattleManager::drawBossPanel() {

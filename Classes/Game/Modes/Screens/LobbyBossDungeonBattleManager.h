@@ -1,14 +1,11 @@
 #pragma once
 
+#include "Classes/Game/Dialogue/SpeakerFace.h"
 #include "Classes/Game/Lobby/LobbyState.h"
 #include "Classes/Game/Modes/Screens/ModeLobby.h"
 #include "engine/files/KSExcel.h"
 
 class BossDungeonBattleInfo;
-
-namespace platform {
-class Skeleton;
-}
 
 // The dungeons of the bosses: one for each day of the week, with six stages that open one
 // after another. All days can be looked at, only today's is fought.
@@ -20,12 +17,12 @@ public:
     LobbyBossDungeonBattleManager();
 
     void init() override;
-    void release() override { removeSkeleton(); }
+    void release() override { skeleton.remove(); }
     void setState(int) override {}
     void paint() override { drawMain(true); }
     void drawMain(bool active);
     // The boss is a node of the layer, which would show on any screen. Each draw shows it anew.
-    void showSkeleton(bool visible);
+    void hideSkeleton() { skeleton.hide(); }
 
     void doButtonDaySelect(int day);
     void doButtonSelectStage(int stage) { setCurrBossStageInfo(stage); }
@@ -45,9 +42,6 @@ private:
     void doNetBattleStartOk();
 
     void drawSkeleton();
-    void loadSkeleton();
-    void removeSkeleton();
-
     void drawBossPanel();
     void drawDeckPanel();
     void drawDayTabs(bool active);
@@ -62,7 +56,6 @@ private:
     int today = 0;
     int bossId = 0;  // of the selected stage
     int bossLevel = 0;
-    platform::Skeleton* skeleton = nullptr;  // the layer owns it
-    int skeletonDay = 0;
+    SpeakerFace skeleton;  // its id is its day
     KSTicker newUnitTicker;
 };

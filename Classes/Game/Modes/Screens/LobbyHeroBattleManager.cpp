@@ -136,7 +136,7 @@ void LobbyHeroBattleManager::drawDeckPanel() {
     draw(artStanding, centre);
     drawEmblem(placeOf(artStanding, OBJECT_EMBLEM, centre));
 
-    write(artTeam, OBJECT_POWER, graphics->getStrData(TEXT_POWER) + " " + amountText(deck.totalPower));
+    write(artTeam, OBJECT_POWER, graphics->getStrData(TEXT_POWER) + " " + fullAmountText(deck.totalPower));
     draw(artTeam, deckPanel, &tickers[TICKER_TEAM]);
     write(artEntries, OBJECT_ENTRIES, triesText(ACCOUNT_HERO_BATTLE_LEFT, ACCOUNT_HERO_BATTLE_MAX));
     draw(artEntries, deckPanel);
@@ -177,7 +177,8 @@ void LobbyHeroBattleManager::drawExperience(PlayerInfo& hero, Vec2 pos) {
 
     write(artHeroTexts, OBJECT_HERO_LEVEL, std::to_string(hero.get(PLAYER_LEVEL)));
     write(artHeroTexts, OBJECT_EXP,
-          amountText(experience) + "/" + amountText(needed) + "(" + HeroBattleInfo::percentText(share) + ")");
+          fullAmountText(experience) + "/" + fullAmountText(needed) + "(" +
+              HeroBattleInfo::percentText(share) + ")");
     draw(artHeroTexts, pos);
     lobby().drawPlayerClass(placeOf(artHeroTexts, OBJECT_CLASS, pos), hero.get(PLAYER_CLASS), true);
 }
@@ -212,7 +213,6 @@ void LobbyHeroBattleManager::drawRankingPanel(bool active) {
     drawKey(artDeckKey, rankingPanel, active, [this](int) { doButton(BUTTON_DECK); });
     drawKey(artStartKey, rankingPanel, active, [this](int) { doButton(BUTTON_START); });
 
-    if (subState == SHOWS_REWARDS) return;  // whose list has the scroll meanwhile
     Rect window = areaOf(artList, rankingPanel);
     window.width = graphics->screenWidth / 2;
     window.x = rankingPanel.x - window.width / 2;
@@ -237,8 +237,8 @@ void LobbyHeroBattleManager::drawRankerTexts(int index, Art art, RankerTexts obj
     const NormalBattleInfo::Ranker& ranker = account->heroBattle.deck.rankers[index];
     write(art, objects.level, "Lv." + std::to_string(ranker.user->level));
     write(art, objects.name, ranker.user->name);
-    write(art, objects.score, amountText(ranker.score));
-    write(art, objects.power, amountText(ranker.user->totalPower));
+    write(art, objects.score, fullAmountText(ranker.score));
+    write(art, objects.power, fullAmountText(ranker.user->totalPower));
     draw(art, pos);
 }
 
@@ -268,7 +268,7 @@ void LobbyHeroBattleManager::doNetLeagueRankTapOk(int league) {
 // ---- To the deck, the shop and the battle ----
 
 void LobbyHeroBattleManager::doButton(int button) {
-    if (button == BUTTON_DECK) return editDeck(DECK_MODE_HERO_BATTLE);
+    if (button == BUTTON_DECK) return editDeck(DECK_MODE_HERO_BATTLE, 0.9f, 2);
     if (button != BUTTON_START) return;
     if (!firstHero()) return PopupManager::tell(TEXT_DECK_INCOMPLETE);
 
@@ -280,18 +280,9 @@ void LobbyHeroBattleManager::doButton(int button) {
 
 void LobbyHeroBattleManager::doNetBattleStartOK() {
     DialogueManager::Instance()->release();
-    HeroBattleInfo& record = account->heroBattle;
-    record.resetInfo();
-    record.setDefaultHeroStat();
-    record.run = {};
-    account->saveForNet();
-
-    StageInfo& stage = Battle::stage();
-    stage.reset();
-    stage.type = BATTLE_HERO;
-    stage.mode = STAGE_MODE_NONE;
-    stage.map = static_cast<int8_t>(1 + randomIndex(maps));
-    stage.mapWidth = scaled(mapWidth);
+    setOpenField(BATTLE_HERO, 1 + randomIndex(maps));
+    Battle::stage().mapWidth = scaled(mapWidth);
+    account->heroBattle.run = {};
 
     enterBattle();
     account->doGuideQuestComplete(guideQuest);

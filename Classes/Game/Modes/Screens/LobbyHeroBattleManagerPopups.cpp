@@ -35,8 +35,6 @@ enum RankerObject { OBJECT_FACE = 7, OBJECT_RANK_MARK = 9, OBJECT_FIRST_MEMBER =
 enum AnnouncementRow { ROW_LEAGUE_NAME = 16, ROW_COMES = 18, ROW_RESTS = 19 };  // "msg_levelup"
 
 constexpr int lastRankColumn = 0;
-constexpr float listMargin = 100;
-constexpr float listFling = 70;
 constexpr int mostRewards = 3;
 constexpr int mostMembers = 6;
 
@@ -69,11 +67,9 @@ void LobbyHeroBattleManager::doButtonShowReward() {
     rewardLeague = 0;
     rewardTable.load("infinity_rank_reward", false);
     const auto heightOf = [this](RewardArt frame) {
-        return static_cast<int>(graphics->getAreaH(popupAni(), ROW_REWARDS, frame, 0));
+        return graphics->getAreaH(popupAni(), ROW_REWARDS, frame, 0);
     };
-    graphics->setScroll(scroll, rewardTable.rowCount(), 0, heightOf(FRAME_BAND), 0,
-                        static_cast<int>(scaled(listMargin)), heightOf(FRAME_WINDOW), scaled(listFling),
-                        false, 1);
+    setRows(popupCanvas.scroll, heightOf(FRAME_WINDOW), heightOf(FRAME_BAND), rewardTable.rowCount());
 }
 
 void LobbyHeroBattleManager::doButtonHideReward() { popupCanvas.hidePopup(-1, true); }
@@ -97,7 +93,7 @@ void LobbyHeroBattleManager::drawReward() {
     const auto hide = [this](int) { doButtonHideReward(); };
     graphics->drawButton(modeAni, ROW_CLOSE, FRAME_CLOSE, FRAME_CLOSE, centre, hide);
     graphics->setBackButtonAction(hide);
-    drawRows(graphics->placedArea(popupAni(), ROW_REWARDS, FRAME_WINDOW, centre), true,
+    drawRows(popupCanvas.scroll, graphics->placedArea(popupAni(), ROW_REWARDS, FRAME_WINDOW, centre), true,
              [this](int band, Vec2 pos) { drawRewardBand(band, pos); });
 }
 
@@ -111,7 +107,7 @@ void LobbyHeroBattleManager::drawRewardBand(int band, Vec2 pos) {
     for (const Reward& reward :
          rewardsInRow(rewardTable, band, 2 * rewardLeague, 2 * rewardLeague + 1, mostRewards)) {
         graphics->setObjStr(popupAni(), ROW_REWARDS, FRAME_BAND_REWARDS, first + OBJECT_AMOUNT,
-                            amountText(reward.amount));
+                            fullAmountText(reward.amount));
         for (const int object : {OBJECT_PLATE, OBJECT_AMOUNT, OBJECT_SIGN})
             graphics->drawAniOneObj(popupAni(), pos, ROW_REWARDS, FRAME_BAND_REWARDS, first + object,
                                     nullptr);

@@ -3,7 +3,9 @@
 #include <set>
 #include <sstream>
 
-#include "tests/fixtures/FightTest.h"
+#include "Classes/Game/Modes/Screens/LobbyHeroBattleManager.h"
+#include "tests/fixtures/GuildTest.h"
+#include "tests/fixtures/ModeTest.h"
 
 namespace {
 
@@ -29,7 +31,8 @@ std::vector<Stage> sampleStages() {
 
 }  // namespace
 
-class SampleStages : public FightTest, public testing::WithParamInterface<Stage> {
+// What must hold in each frame of any battle, and after it.
+class WatchedBattle : public ModeTest {
 protected:
     static constexpr int longestMotion = 5 * framesPerSecond;
 
@@ -40,7 +43,10 @@ protected:
         for (const auto& place : units().units) {
             const Player* const unit = place.get();
             if (!unit) continue;
-            const bool isRemoved = unit->removed && unit != units().ridingHero;
+            // Those who have fallen against the world boss stay for their panels.
+            const bool stays =
+                unit == units().ridingHero || (battle->stage.type == BATTLE_WORLD_BOSS && !unit->enemySide);
+            const bool isRemoved = unit->removed && !stays;
             if (isRemoved) removed.push_back(unit);
             if (!isRemoved || !std::ranges::count(removedBefore, unit)) onField.insert(unit);
         }
@@ -74,6 +80,8 @@ protected:
         }
         for (const Player* unit : onField) check(unit->target, "a target");
         check(hud->mainHero, "the HUD");
+        for (const auto& panel : hud->heroPanel) check(panel.hero, "a panel");
+        for (const Player* unit : account->heroBattle.opponentUnits) check(unit, "the opponent");
         check(battle->map->target, "the camera");
 
         for (const FX& effect : battle->effects->slots) {
@@ -128,35 +136,53 @@ protected:
         return text.str();
     }
 
+    // From its loading on. A run of hero battles is followed through two victories.
+    void fightToItsEnd(const std::string& picture = "") {
+        constexpr int longestBattle = 400;                            // real seconds
+        platform::Settings::Instance().setString("GAME_SPEED", "2");  // the fewest frames
+        std::set<std::string> mayStay = loadedArt();
+        mayStay.insert({"dialogue.gap", "dialogue.gid"});  // from the first dialogue on
+        ASSERT_TRUE(playUntil([this] { return battle->state != BATTLE_LOADING; }));
+
+        int framesFought = 0;
+        const bool ends = playUntil(
+            [&] {
+                if (battle->state == BATTLE_RUNNING && ++framesFought == 5 * framesPerSecond &&
+                    !picture.empty())
+                    savePicture("fight-" + picture);
+                findUnitsOnField();
+                checkHp();
+                checkPointers();
+                // Without a hero who plays by himself, dialogues wait for the player.
+                if (battle->state == BATTLE_DIALOGUE) hud->autoHero = true;
+                if (network->isWaiting()) settles();
+                return HasFailure() || battle->isDecided() || account->heroBattle.run.streak >= 2;
+            },
+            longestBattle);
+        ASSERT_TRUE(ends) << "in state " << battle->state << ": " << snapshot();
+
+        expectPoolsToDrain();
+        battle->releaseGameRes();
+        for (const std::string& file : loadedArt()) EXPECT_TRUE(mayStay.contains(file)) << file << " is left";
+    }
+
     std::set<const Player*> onField;
     std::vector<const Player*> removed;
     std::map<const Player*, int> framesWithoutHp;
 };
 
+// ---- The campaign ----
+
+class SampleStages : public WatchedBattle, public testing::WithParamInterface<Stage> {
+protected:
+    void SetUp() override { FightTest::SetUp(); }
+};
+
 TEST_P(SampleStages, IsFoughtToItsEnd) {
     chooseStage(GetParam().chapter, GetParam().row, GetParam().elite);
     ASSERT_GT(battle->stage.timeLimit, 0) << "there is no such stage";
-    platform::Settings::Instance().setString("GAME_SPEED", "2");  // the fewest frames
     enterBattle();
-    std::set<std::string> mayStay = loadedArt();
-    mayStay.insert({"dialogue.gap", "dialogue.gid"});  // from the first dialogue on
-    ASSERT_TRUE(playUntil([this] { return battle->state != BATTLE_LOADING; }));
-
-    const bool ends = playUntil(
-        [this] {
-            findUnitsOnField();
-            checkHp();
-            checkPointers();
-            // Without a hero who plays by himself, dialogues wait for the player.
-            if (battle->state == BATTLE_DIALOGUE) hud->autoHero = true;
-            return HasFailure() || battle->isDecided();
-        },
-        static_cast<int>(battle->stage.timeLimit) + 30);
-    ASSERT_TRUE(ends) << "in state " << battle->state << ": " << snapshot();
-
-    expectPoolsToDrain();
-    battle->releaseGameRes();
-    for (const std::string& file : loadedArt()) EXPECT_TRUE(mayStay.contains(file)) << file << " is left";
+    fightToItsEnd();
 }
 
 // A test of its own for each, so that they run side by side.
@@ -180,4 +206,62 @@ TEST_F(Replay, TheSameSeedGivesTheSameBattle) {
     ASSERT_EQ(again.size(), first.size());
     for (size_t frame = 0; frame < first.size(); ++frame)
         ASSERT_EQ(again[frame], first[frame]) << "frame " << frame;
+}
+
+// ---- The other modes, each from its lobby ----
+
+namespace {
+
+struct Mode {
+    const char* name;
+    void (NetworkManagerBase::*enter)();
+    eLobbyState screen;
+    const char* search = nullptr;  // a key that leads to the one for the start
+};
+
+void PrintTo(const Mode& mode, std::ostream* out) { *out << mode.name; }
+
+const Mode modes[] = {
+    {"HeroBattle", &NetworkManagerBase::SendEnterMuhanWarRequest, LOBBY_HERO_BATTLE},
+    {"WorldBoss", &NetworkManagerBase::SendEnterShareBossRequest, LOBBY_WORLD_BOSS},
+    {"BossDungeon", &NetworkManagerBase::SendEnterBossDungeonRequest, LOBBY_BOSS_DUNGEON},
+    {"CampBattle", &NetworkManagerBase::SendEnterCampBattleRequest, LOBBY_CAMP_BATTLE, "상대 찾기"},
+    {"Warigari", &NetworkManagerBase::SendEnterWariGariRequest, LOBBY_WARIGARI},
+    {"Infinity", nullptr, LOBBY_INFINITY},
+};
+
+}  // namespace
+
+class SampleModes : public WatchedBattle, public testing::WithParamInterface<Mode> {};
+
+TEST_P(SampleModes, IsFoughtToItsEnd) {
+    logIn();
+    enter(GetParam().enter, GetParam().screen);
+    if (auto* const league = dynamic_cast<LobbyHeroBattleManager*>(lobby->currentScreen))
+        league->doButtonShowLeagueType();
+    if (GetParam().search) {
+        ASSERT_TRUE(playUntil([this] { return lobby->currentScreen->subState == 0; }));
+        play(1);
+        tapText(GetParam().search);
+        ASSERT_TRUE(settles());
+    }
+    play(framesPerSecond);
+    tapText("전투 시작");
+    ASSERT_TRUE(until([this] { return canvas->isInBattle(); }));
+    fightToItsEnd(GetParam().name);
+}
+
+INSTANTIATE_TEST_SUITE_P(, SampleModes, testing::ValuesIn(modes));
+
+using SampleGuildBoss = WatchedBattle;
+
+TEST_F(SampleGuildBoss, IsFoughtToItsEnd) {
+    logIn();
+    GuildMessage().load();
+    GuildBossInfo& record = *account->guild.boss;
+    record.value = record.maxHp = 20'000;
+    for (NormalBattleInfo& deck : record.decks) copyStageDeck(deck);
+    prepare(BATTLE_GUILD_BOSS);
+    enterBattle();
+    fightToItsEnd();
 }

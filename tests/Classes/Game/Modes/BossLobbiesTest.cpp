@@ -37,6 +37,15 @@ TEST_F(WorldBossLobby, DamageLowersTheGaugeAndItsCoinsCountOnce) {
     EXPECT_EQ(boss.coinsGained, 0);
 }
 
+TEST_F(WorldBossLobby, TheGaugeFallsAlsoWhenTheReplyWasLost) {
+    logIn({"boss 90000"});
+    open();
+    server.order("lose-reply " + std::to_string(Request::ShareBossBattleEnd));
+    fight(42000, BATTLE_LOST);
+    leaveResult();
+    EXPECT_TRUE(label("48,000/"));
+}
+
 TEST_F(WorldBossLobby, ADeadBossPaysOnceAndTheNextComesAtHalfPastTwo) {
     logIn({"boss 500"});
     open();

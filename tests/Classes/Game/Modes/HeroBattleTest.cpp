@@ -54,6 +54,7 @@ protected:
     void expectRunOf(int wins) {
         ASSERT_TRUE(until([this] { return battle->state == BATTLE_WON && hud->subState == RUN_SHOWS; }));
         play(3 * framesPerSecond / 2);
+        savePicture("HeroRunOf" + std::to_string(wins));
         EXPECT_EQ(record().run.coins, 20 * wins);
         tapText("확인");
         ASSERT_EQ(arrival(), LOBBY_HERO_BATTLE);

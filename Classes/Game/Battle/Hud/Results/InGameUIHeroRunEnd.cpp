@@ -78,9 +78,8 @@ void InGameUI::setUpRunResult() {
     countUp0 = countUp1 = {};
     Battle::manager().stars = 3;
 
-    // After the popup between two waves the bars are gone already, and so is its dim.
+    // After the popup between two waves the bars are gone already.
     if (headerTargetY == 0) Direction::hideBars();
-    setFade(FADE_DIM, 0.7f, 8);
     resumeRealTime();
     KSUI::Instance()->releaseLoadingPopup();
     Battle::playSound(soundVictory);

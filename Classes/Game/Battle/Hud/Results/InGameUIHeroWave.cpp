@@ -185,17 +185,18 @@ void InGameUI::stopRun() {
 // ---- The next wave ----
 
 void InGameUI::setUpNextWave() {
+    Battle::manager().setHeroModeNextWave();
     int placed = 0;
     for (const tagHEROINFOPANELINFO& panel : heroPanel) {
         if (panel.hero && !panel.hero->isDying()) lineUp(*panel.hero, placed++);
     }
-    Battle::manager().setHeroModeNextWave();
 
     for (const auto& unit : Battle::units().units) {
         const bool isOwn = std::ranges::count(heroPanel, unit.get(), &tagHEROINFOPANELINFO::hero) > 0;
         const bool isOpponents = std::ranges::count(record().opponentUnits, unit.get()) > 0;
         if (unit && !isOwn && !isOpponents) unit->removed = true;
     }
+    Battle::manager().procHeroBattle();
     subState = WAVE_STARTS;
     Direction::showBars();
 }

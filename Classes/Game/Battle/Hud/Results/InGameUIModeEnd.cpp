@@ -55,6 +55,7 @@ bool InGameUI::procModeEnd(const ModeEnding& ending) {
         case END_CONFIRMED:
             subState = END_LOADS;
             stateTimer = ending.pauseSeconds;
+            resumeRealTime();
             Direction::hideBars();
             dimAt(ModeEnding::DIM_AFTER_REPLY);
             return false;
@@ -87,7 +88,7 @@ void InGameUI::strikePoses(const ModeEnding& ending) {
 // The request comes last: one for a battle that the server has closed is done at once.
 void InGameUI::reportModeEnd(const ModeEnding& ending) {
     Battle::manager().stars = 3;
-    resumeRealTime();
+    if (!ending.slowUntilReply) resumeRealTime();
     subState = END_AWAITS_REPLY;
     if (!ending.report) return doNetGameWonOK();
 

@@ -29,7 +29,8 @@ struct ModeEnding {
     int battleType = 0;
     Poses poses = NO_POSES;
     Dim dim = NO_DIM;
-    float slowSeconds = 1.5f;  // 0: the server is told at once
+    float slowSeconds = 1.5f;    // 0: the server is told at once
+    bool slowUntilReply = true;  // else the battle goes on in real time meanwhile
 
     void (*report)(bool won) = nullptr;  // null: it never hears of this battle
     void (InGameUI::*refused)() = nullptr;

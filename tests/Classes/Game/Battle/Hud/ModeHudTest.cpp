@@ -9,21 +9,6 @@ class ModeHud : public ModeTest {
 protected:
     void SetUp() override { logIn(); }
 
-    void prepare(eBattleType type) {
-        StageInfo& stage = battle->stage;
-        stage.reset();
-        stage.type = type;
-        stage.mode = STAGE_MODE_NONE;
-        stage.map = 1;
-        stage.mapWidth = 2400;
-        stage.timeLeft = stage.timeLimit = 90;
-    }
-    void copyStageDeck(NormalBattleInfo& deck) {
-        deck.setLeader(account->stageDeck.getLeader());
-        for (int slot = 1; slot <= NormalBattleInfo::members; ++slot)
-            deck.addSlotIdx(account->stageDeck.getSlot(slot), slot);
-        deck.setSlot();
-    }
     void fight() {
         enterBattle();
         ASSERT_TRUE(reaches(BATTLE_RUNNING));
