@@ -113,6 +113,15 @@ def start(session: Session, request: Request) -> Fields:
     return success().u32(session.account.items[STAMINA]).u8(stage.plays())
 
 
+def take_experience(rewards: Rewards) -> int:
+    """A new level fills the stamina, which carries a beginner through his first chapter."""
+    account, level = rewards.account, rewards.account.level
+    experience = rewards.take(EXPERIENCE)
+    if account.level > level:
+        account.items[STAMINA] = max(account.items[STAMINA], account.most_stamina())
+    return experience
+
+
 def end(session: Session, request: Request) -> Fields:
     account = session.account
     stage, lost = Stage(session, request), request.u8() == 1
@@ -127,7 +136,7 @@ def end(session: Session, request: Request) -> Fields:
     stage.train_deck(1)
 
     rewards = Rewards(session, drawn, success().u8(0).u64(stars))
-    gold, jewels, experience = (rewards.take(code) for code in (GOLD, JEWELS, EXPERIENCE))
+    gold, jewels, experience = rewards.take(GOLD), rewards.take(JEWELS), take_experience(rewards)
     rewards.reply.u32(gold, 0, account.items[GOLD], account.items[JEWELS], experience, 0)  # 0: bonuses
     rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
     return rewards.items([(JEWELS, jewels)] if jewels else []).gear(stage.gear()).buildings().end()
@@ -144,7 +153,7 @@ def sweep(session: Session, request: Request) -> Fields:
     stage.train_deck(times)
 
     rewards = Rewards(session, [reward for _ in range(times) for reward in stage.rewards()])
-    gold, experience = rewards.take(GOLD), rewards.take(EXPERIENCE)
+    gold, experience = rewards.take(GOLD), take_experience(rewards)
     rewards.reply.u32(account.items[STAMINA], account.items[SWEEP_TICKET]).u8(stage.plays())
     rewards.reply.u32(gold, 0, account.items[GOLD], experience, 0)  # 0: bonuses
     rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
