@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "Classes/Game/Battle/Hud/InGameUI.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "engine/files/KSDownloadManager.h"
 #include "net/Messages.h"
 #include "platform/services/Java.h"
@@ -9,6 +11,15 @@
 
 class Login : public ServerTest {
 protected:
+    // A new player skips the first battle here.
+    bool entersGame() {
+        if (leavesTitle() && canvas->isInBattle()) {
+            DialogueManager::Instance()->doButtonCancelTutorial();
+            InGameUI::Instance()->leaveBattle(LOBBY_HOME);
+        }
+        return ServerTest::entersGame();
+    }
+
     // Whatever happens on the way in, the player can press a popup and then gets in.
     void isFollowedByAnotherTry(const char* fault) {
         SCOPED_TRACE(fault);

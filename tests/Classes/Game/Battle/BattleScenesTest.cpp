@@ -63,8 +63,9 @@ TEST_F(BattleScenes, AnOpeningDialogueOrTutorialComesBeforeTheReadyBanner) {
         chooseStage(0, c.row);
         loadBattle();
         ASSERT_TRUE(until([this] { return !network->busy; }));
-        EXPECT_EQ(statesUpTo(BATTLE_RUNNING),
-                  (std::vector<int>{BATTLE_OPENING, c.state, BATTLE_READY, BATTLE_RUNNING}))
+        EXPECT_EQ(statesUpTo(c.state), (std::vector<int>{BATTLE_OPENING, c.state})) << c.row;
+        if (c.tutorial != TUTORIAL_NONE) dialogue()->doButtonCancelTutorial();
+        EXPECT_EQ(statesUpTo(BATTLE_RUNNING), (std::vector<int>{c.state, BATTLE_READY, BATTLE_RUNNING}))
             << c.row;
         battle->releaseGameRes();
     }
@@ -343,14 +344,14 @@ TEST_F(Prologue, PlaysThroughAllItsSteps) {
             if (steps.empty() || steps.back() != step()) steps.push_back(step());
             if (step() == 2) fell(units().enemyBase);
             if (step() == 10) slowest = std::min(slowest, graphics->timeScale);
-            return !canvas->isInBattle();
+            return battle->state == BATTLE_LOADING;
         },
         120);
     EXPECT_TRUE(ends);
     EXPECT_EQ(slowest, 1) << "a cut-in has never ended";
     EXPECT_EQ(steps.size(), 17u) << "up to " << step();
     EXPECT_FALSE(battle->playerManager);
-    EXPECT_EQ(lobby->state, LOBBY_LOADING);
+    EXPECT_TRUE(dialogue()->isTutorialRunning(TUTORIAL_FIRST_BATTLE));
 }
 
 TEST_F(Prologue, IsSkippedInTwoParts) {
