@@ -3,50 +3,39 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Heroes/LobbyUnitSelect.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "app/GameCanvas.h"
 #include "engine/drawing/KSGraphics.h"
-#include "engine/text/KSUtil.h"
-#include "engine/ui/PopupManager.h"
 
 namespace {
 
-enum Text { TEXT_TITLE = 28, TEXT_DECK_INCOMPLETE = 180, TEXT_POWER = 375 };
+using Art = ModeLobby::Art;
 
-// "guild"
-enum DungeonArt {
-    ROW_DUNGEONS = 6,
-    FRAME_BACKGROUND = 0,  // a tile, as wide as its area
-    FRAME_FOREGROUND = 1,
-    FRAME_PARTICIPANTS = 2,
+constexpr int textTitle = 28;
 
-    // One dungeon on the map.
-    FRAME_TANK = 3,
-    OBJECT_TANK_MONSTER = 0,
-    FRAME_GAUGE = 4,
-    OBJECT_GAUGE_SLOT = 0,
-    OBJECT_GAUGE_BAR = 1,
-    FRAME_CLEARED = 5,
-    FRAME_GLASS = 6,
-    FRAME_NAME = 7,
-    OBJECT_NAME = 1,
+constexpr int rowDungeons = 6;             // of "guild"
+constexpr Art background{rowDungeons, 0};  // a tile, as wide as its area
+constexpr Art foreground{rowDungeons, 1};
+constexpr Art participants{rowDungeons, 2};
 
-    FRAME_PANEL = 11,
-    OBJECT_LEADER = 1,  // the members follow
-    OBJECT_PANEL_MONSTER = 7,
-    OBJECT_POWER = 17,
-    FRAME_PROGRESS_SLOT = 12,
-    FRAME_PROGRESS_BAR = 13,
-    FRAME_GET_REWARD = 14,
-    FRAME_SET_DECK = 15,
-    FRAME_START = 16,
-    FRAME_REWARDS = 17,
-    OBJECT_REWARD_ICONS = 2,
-    OBJECT_REWARD_COUNTS = 8,
-    OBJECT_FIRST_REWARD_ICON = 13,
-    OBJECT_FIRST_REWARD_COUNT = 15,
-};
+// One dungeon on the map.
+constexpr Art tank{rowDungeons, 3};
+constexpr Art tankGauge{rowDungeons, 4};
+constexpr Art clearedMark{rowDungeons, 5};
+constexpr Art glass{rowDungeons, 6};
+constexpr Art nameKey{rowDungeons, 7};
+enum MapObject { OBJECT_TANK_MONSTER = 0, OBJECT_GAUGE_SLOT = 0, OBJECT_GAUGE_BAR = 1, OBJECT_NAME = 1 };
+
+// Its panel.
+constexpr Art panel{rowDungeons, 11};
+constexpr Art progressSlot{rowDungeons, 12};
+constexpr Art progressBar{rowDungeons, 13};
+constexpr Art rewardKey{rowDungeons, 14};
+constexpr Art deckKey{rowDungeons, 15};
+constexpr Art startKey{rowDungeons, 16};
+constexpr Art rewardBoard{rowDungeons, 17};
+enum PanelObject { OBJECT_LEADER = 1, OBJECT_PANEL_MONSTER = 7, OBJECT_POWER = 17 };
+enum RewardObject { REWARD_ICONS = 2, REWARD_COUNTS = 8, FIRST_REWARD_ICON = 13, FIRST_REWARD_COUNT = 15 };
+enum EditorPower { EDITOR_FRAME = 2, EDITOR_OBJECT = 17 };
 
 constexpr float dungeonSpacing = 450;  // in units of the art
 constexpr float dragFactor = 4;
@@ -61,21 +50,17 @@ constexpr float monsterSize = 1.3f;
 constexpr float leaderSize = 1.1f;
 constexpr float rewardSize = 0.75f;
 constexpr int shownRewards = 3;
-constexpr uint64_t longestNumber = 99'999;
-
-constexpr float dimBeneathDeck = 0.9f;
-constexpr float dimSpeed = 4;
 
 }  // namespace
 
 void LobbyGuildDungeonManager::init() {
-    record = &UserDataManager::Instance()->guildDungeon;
+    record = &account->guildDungeon;
     mainAni = graphics->findAnimation("guild");
     monsterAni = graphics->findAnimation("laboratory");
     setState(0);
     resetFade(FADE_UNDIM, 0);
 
-    spacing = dungeonSpacing * graphics->aniScale;
+    spacing = scaled(dungeonSpacing);
     mapWidth = spacing * static_cast<float>(record->dungeons.size() + 1);
     mapStart = -mapWidth / 2;
     setMapPos(0);
@@ -126,49 +111,44 @@ void LobbyGuildDungeonManager::drawDungeonList(bool active) {
     lobby->drawLobbyHeaderButton(active, true, [this](int) { doButtonBack(); });
     drawBG(active, subState == MAP);
     if (subState == PANEL) drawDungeonInfo(active);
-    lobby->drawLobbyHeader(true, graphics->getStrData(TEXT_TITLE));
+    lobby->drawLobbyHeader(true, graphics->getStrData(textTitle));
     drawFade();
 }
 
 void LobbyGuildDungeonManager::drawBG(bool active, bool showDungeons) {
-    drawTiles(FRAME_BACKGROUND, backgroundParallax);
+    drawTiles(background, backgroundParallax);
     for (int i = 0; showDungeons && i < std::ssize(record->dungeons); ++i) {
         const float x = mapStart + static_cast<float>(i + 1) * spacing + mapPos * dungeonParallax;
         drawOneDungeon({x, graphics->screenCentre.y}, i, active);
     }
-    drawTiles(FRAME_FOREGROUND, foregroundParallax);
+    drawTiles(foreground, foregroundParallax);
 }
 
-void LobbyGuildDungeonManager::drawTiles(int frame, float parallax) {
-    const float width = graphics->getAreaW(mainAni, ROW_DUNGEONS, FRAME_BACKGROUND, 0);
+void LobbyGuildDungeonManager::drawTiles(Art tile, float parallax) {
+    const float width = areaOf(background, {}).width;
     const int last = width > 0 ? static_cast<int>(mapWidth / width) : 0;
     for (int i = 0; i <= last; ++i) {
         const float x = mapStart + static_cast<float>(i) * width + mapPos * parallax + width / 2;
-        graphics->drawAniOneFrame(mainAni, x, graphics->screenCentre.y, ROW_DUNGEONS, frame, nullptr);
+        draw(tile, {x, graphics->screenCentre.y});
     }
 }
 
 void LobbyGuildDungeonManager::drawOneDungeon(Vec2 pos, int index, bool active) {
     ViewGuildDungeonInfo& dungeon = *record->dungeons[index];
-    const auto draw = [&](int frame) {
-        graphics->drawAniOneFrame(mainAni, pos, ROW_DUNGEONS, frame, nullptr);
-    };
     const KSDrawGuard guard(*graphics);
     if (dungeon.state == GUILD_DUNGEON_LOCKED) graphics->setAniShader(AniShader::Gray);
 
-    draw(FRAME_TANK);
-    drawMonster(dungeon, graphics->getObjPos(mainAni, ROW_DUNGEONS, FRAME_TANK, OBJECT_TANK_MONSTER, &pos));
-    draw(FRAME_GLASS);
-    graphics->setObjStr(mainAni, ROW_DUNGEONS, FRAME_NAME, OBJECT_NAME,
-                        LobbyManager::getItemName(dungeon.nameCode));
-    graphics->drawButton(mainAni, ROW_DUNGEONS, FRAME_NAME, FRAME_NAME, pos, active,
-                         [this, index](int) { doButtonSelectDungeon(index); });
+    draw(tank, pos);
+    drawMonster(dungeon, placeOf(tank, OBJECT_TANK_MONSTER, pos));
+    draw(glass, pos);
+    write(nameKey, OBJECT_NAME, LobbyManager::getItemName(dungeon.nameCode));
+    drawKey(nameKey, pos, active, [this, index](int) { doButtonSelectDungeon(index); });
 
-    if (dungeon.state == GUILD_DUNGEON_CLEARED) draw(FRAME_CLEARED);
+    if (dungeon.state == GUILD_DUNGEON_CLEARED) draw(clearedMark, pos);
     if (dungeon.state != GUILD_DUNGEON_OPEN) return;
-    graphics->drawAniOneObj(mainAni, pos, ROW_DUNGEONS, FRAME_GAUGE, OBJECT_GAUGE_SLOT, nullptr);
-    graphics->setGaugeClip(mainAni, ROW_DUNGEONS, FRAME_GAUGE, pos, progress());
-    graphics->drawAniOneObj(mainAni, pos, ROW_DUNGEONS, FRAME_GAUGE, OBJECT_GAUGE_BAR, nullptr);
+    graphics->drawAniOneObj(mainAni, pos, tankGauge.row, tankGauge.frame, OBJECT_GAUGE_SLOT, nullptr);
+    graphics->setGaugeClip(mainAni, tankGauge.row, tankGauge.frame, pos, progress());
+    graphics->drawAniOneObj(mainAni, pos, tankGauge.row, tankGauge.frame, OBJECT_GAUGE_BAR, nullptr);
     graphics->reSetClip();
 }
 
@@ -193,82 +173,56 @@ void LobbyGuildDungeonManager::doButtonSelectDungeon(int dungeon) {
 void LobbyGuildDungeonManager::drawDungeonInfo(bool active) {
     if (selectedDungeon < 0 || selectedDungeon >= std::ssize(record->dungeons)) return;
     ViewGuildDungeonInfo& dungeon = *record->dungeons[selectedDungeon];
+    const Vec2 centre = graphics->screenCentre;
 
-    graphics->setObjStr(mainAni, ROW_DUNGEONS, FRAME_PANEL, OBJECT_POWER,
-                        graphics->getStrData(TEXT_POWER) + " " +
-                            KSUtil::addComma(record->deck.totalPower, true, longestNumber));
-    graphics->drawAniOneFrameCenter(mainAni, ROW_DUNGEONS, FRAME_PANEL, nullptr);
-    drawMonster(dungeon, graphics->getObjPos(mainAni, ROW_DUNGEONS, FRAME_PANEL, OBJECT_PANEL_MONSTER));
-    drawDeck();
+    draw(panel, centre);
+    drawPower(record->deck.totalPower, EDITOR_FRAME, EDITOR_OBJECT, placeOf(panel, OBJECT_POWER, centre));
+    drawMonster(dungeon, placeOf(panel, OBJECT_PANEL_MONSTER, centre));
+    drawDeck(record->deck, panel, OBJECT_LEADER, centre, leaderSize, 1);
     drawRewards(dungeon);
     drawPanelKeys(dungeon.state, active);
-    graphics->drawAniOneFrame(mainAni, graphics->screenWidth, graphics->screenCentre.y, ROW_DUNGEONS,
-                              FRAME_PARTICIPANTS, nullptr);
-}
-
-void LobbyGuildDungeonManager::drawDeck() {
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        const Vec2 pos = graphics->getObjPos(mainAni, ROW_DUNGEONS, FRAME_PANEL, OBJECT_LEADER + slot);
-        LobbyManager::Instance()->drawPlayerIcon(pos, record->deck.getSlot(slot),
-                                                 slot == DECK_LEADER ? leaderSize : 1, true, false, false);
-    }
+    draw(participants, {graphics->screenWidth, centre.y});
 }
 
 void LobbyGuildDungeonManager::drawRewards(const ViewGuildDungeonInfo& dungeon) {
+    const Vec2 centre = graphics->screenCentre;
     const auto forEachReward = [&](const auto& show) {
         for (int i = 0; i < shownRewards && i < std::ssize(dungeon.rewards); ++i)
-            show(dungeon.rewards[i], OBJECT_REWARD_ICONS + i, OBJECT_REWARD_COUNTS + i);
-        if (dungeon.firstReward.code > 0)
-            show(dungeon.firstReward, OBJECT_FIRST_REWARD_ICON, OBJECT_FIRST_REWARD_COUNT);
+            show(dungeon.rewards[i], REWARD_ICONS + i, REWARD_COUNTS + i);
+        if (dungeon.firstReward.code > 0) show(dungeon.firstReward, FIRST_REWARD_ICON, FIRST_REWARD_COUNT);
     };
-    forEachReward([this](const Reward& reward, int /*icon*/, int count) {
-        graphics->setObjStr(mainAni, ROW_DUNGEONS, FRAME_REWARDS, count,
-                            "x" + KSUtil::addComma(reward.amount, true, longestNumber));
+    forEachReward([&](const Reward& reward, int /*icon*/, int count) {
+        write(rewardBoard, count, "x" + amountText(reward.amount));
     });
-    graphics->drawAniOneFrameCenter(mainAni, ROW_DUNGEONS, FRAME_REWARDS, nullptr);
-    forEachReward([this](const Reward& reward, int icon, int /*count*/) {
-        LobbyManager::Instance()->drawItemIcon(
-            graphics->getObjPos(mainAni, ROW_DUNGEONS, FRAME_REWARDS, icon), reward.code, rewardSize, true);
+    draw(rewardBoard, centre);
+    forEachReward([&](const Reward& reward, int icon, int /*count*/) {
+        LobbyManager::Instance()->drawItemIcon(placeOf(rewardBoard, icon, centre), reward.code, rewardSize,
+                                               true);
     });
 }
 
 void LobbyGuildDungeonManager::drawPanelKeys(int dungeonState, bool active) {
     const Vec2 centre = graphics->screenCentre;
-    const auto drawKey = [&](int frame, bool enabled, ButtonAction action) {
-        graphics->drawButton(mainAni, ROW_DUNGEONS, frame, frame, centre, enabled, std::move(action));
-    };
     if (dungeonState == GUILD_DUNGEON_CLEARED) {
-        drawKey(FRAME_GET_REWARD, active, [](int) {});  // the server has no such reward yet
+        drawKey(rewardKey, centre, active, [](int) {});  // the server has no such reward yet
     } else {
-        graphics->drawAniOneFrameCenter(mainAni, ROW_DUNGEONS, FRAME_PROGRESS_SLOT, nullptr);
-        graphics->setGaugeClip(mainAni, ROW_DUNGEONS, FRAME_PROGRESS_SLOT, centre, progress());
-        graphics->drawAniOneFrameCenter(mainAni, ROW_DUNGEONS, FRAME_PROGRESS_BAR, nullptr);
+        draw(progressSlot, centre);
+        graphics->setGaugeClip(mainAni, progressSlot.row, progressSlot.frame, centre, progress());
+        draw(progressBar, centre);
         graphics->reSetClip();
     }
 
-    const KSDrawGuard guard(*graphics);
-    const bool isOpen = dungeonState == GUILD_DUNGEON_OPEN;
-    if (!isOpen) graphics->setAniShader(AniShader::Gray);
-    drawKey(FRAME_SET_DECK, active && isOpen, [this](int) { doButtonSetDeck(); });
-    drawKey(FRAME_START, active && isOpen, [this](int) { doButtonStart(); });
+    if (dungeonState != GUILD_DUNGEON_OPEN) {
+        drawGrey(deckKey, centre);
+        return drawGrey(startKey, centre);
+    }
+    drawKey(deckKey, centre, active, [this](int) { doButtonSetDeck(); });
+    drawKey(startKey, centre, active, [this](int) { doButtonStart(); });
 }
 
-void LobbyGuildDungeonManager::doButtonSetDeck() {
-    LobbyManager* const lobby = LobbyManager::Instance();
-    lobby->screen<LobbyUnitSelect>()->deckMode = DECK_MODE_GUILD_DUNGEON;
-    lobby->setState(LOBBY_UNIT_SELECT, true);
-    setFade(FADE_DIM, dimBeneathDeck, dimSpeed);
-}
+void LobbyGuildDungeonManager::doButtonSetDeck() { editDeck(DECK_MODE_GUILD_DUNGEON); }
 
 void LobbyGuildDungeonManager::doButtonStart() {
-    bool hasMember = false;
-    for (int slot = 1; slot <= NormalBattleInfo::members; ++slot)
-        hasMember |= record->deck.getSlot(slot) != nullptr;
-    if (!record->deck.getLeader() || !hasMember) return PopupManager::tell(TEXT_DECK_INCOMPLETE);
+    if (!checkDeck(record->deck, NormalBattleInfo::members)) return;
     if (record->loadStageData(selectedDungeon)) doNetBattleStartOk();
-}
-
-void LobbyGuildDungeonManager::doNetBattleStartOk() {
-    GameCanvas::Instance()->setGameState(GameState::Battle);
-    LobbyManager::Instance()->releaseLobbyRes();
 }

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "Classes/Game/Lobby/LobbyState.h"
-#include "engine/ui/KSUICanvas.h"
+#include "Classes/Game/Modes/Screens/ModeLobby.h"
 
 class GuildDungeonBattleInfo;
 struct ViewGuildDungeonInfo;
 
 // The guild's dungeons, side by side in a laboratory that the player drags along. Each has a
 // panel from which its battle starts; the server hears nothing of it.
-class LobbyGuildDungeonManager : public KSUICanvas {
+class LobbyGuildDungeonManager : public ModeLobby {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_GUILD_DUNGEON;
 
@@ -32,17 +32,16 @@ private:
     void moveMap();
     void drawDungeonList(bool active);
     void drawBG(bool active, bool showDungeons);
-    void drawTiles(int frame, float parallax);
+    void drawTiles(Art tile, float parallax);
     void drawOneDungeon(Vec2 pos, int index, bool active);
     void drawMonster(ViewGuildDungeonInfo& dungeon, Vec2 pos);
     float progress() const;  // 0 to 1
 
     // ---- The panel ----
     void drawDungeonInfo(bool active);
-    void drawDeck();
     void drawRewards(const ViewGuildDungeonInfo& dungeon);
     void drawPanelKeys(int dungeonState, bool active);
-    void doNetBattleStartOk();
+    void doNetBattleStartOk() { enterBattle(); }
 
     GuildDungeonBattleInfo* record = nullptr;
     KSAnimationInfo* monsterAni = nullptr;

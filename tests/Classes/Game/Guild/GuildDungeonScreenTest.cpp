@@ -1,11 +1,11 @@
 #include "Classes/Game/Guild/Screens/LobbyGuildDungeonManager.h"
 #include "Classes/Game/Heroes/LobbyUnitSelect.h"
-#include "tests/fixtures/FightTest.h"
+#include "tests/fixtures/ModeTest.h"
 
-class GuildDungeonScreen : public FightTest {
+class GuildDungeonScreen : public ModeTest {
 protected:
     void SetUp() override {
-        FightTest::SetUp();
+        logIn();
         network->SendJoinGuildRequest(1);
         ASSERT_TRUE(settles());
         lobby->setState(LOBBY_GUILD_DUNGEON, true);
@@ -84,4 +84,35 @@ TEST_F(GuildDungeonScreen, ADeckWithLeaderAndMemberFightsAndComesBack) {
     hud->setPause();
     hud->doButtonPause(InGameUI::PAUSE_GIVE_UP);
     EXPECT_TRUE(ScreenTest::reaches(LOBBY_GUILD_DUNGEON));
+}
+
+TEST_F(GuildDungeonScreen, VictoryAndDefeatLeadBackToTheMap) {
+    for (const bool wins : {true, false}) {
+        SCOPED_TRACE(wins);
+        NormalBattleInfo& deck = account->guildDungeon.deck;
+        deck.addSlotIdx(account->findPlayer(1), 0);
+        deck.addSlotIdx(account->findPlayer(1013), 1);
+        tapText(nameOf(0));
+        tapText("전투 시작");
+        ASSERT_TRUE(fights());
+        ASSERT_TRUE(playUntil([this] { return units().boss && battle->state == BATTLE_RUNNING; }));
+        Player* const boss = units().boss;
+        EXPECT_EQ(boss->get(PLAYER_ID), account->guildDungeon.dungeons[0]->nameCode);
+
+        if (wins) {
+            boss->set(PLAYER_HP, 0);
+            boss->canChangeMotion = true;
+            boss->setMotion(MOTION_DIE);
+        } else {
+            battle->stage.timeLeft = 0;
+        }
+        ASSERT_TRUE(reaches(wins ? BATTLE_WON : BATTLE_LOST));
+        ASSERT_TRUE(showsResult());
+        savePicture(wins ? "guild-dungeon-won" : "guild-dungeon-lost");
+        ASSERT_EQ(leaveResult(), LOBBY_GUILD_DUNGEON);
+        look();
+    }
+    pressKey(platform::Key::Back);
+    EXPECT_TRUE(ScreenTest::reaches(LOBBY_GUILD_MAIN));
+    expectSameAfterNewLogin();
 }
