@@ -60,6 +60,8 @@ TEST_F(ItemShop, GoodsAreSoldOnceAndOnlyWhileTheListLasts) {
 
 TEST_F(ItemShop, TheCoinShopsLieOverTheirScreens) {
     logIn();
+    network->SendJoinGuildRequest(1);  // its screen would send anybody else home
+    ASSERT_TRUE(settles());
     const struct {
         const char* name;
         eItemShop kind;
@@ -120,7 +122,9 @@ TEST_F(ItemShop, AResetBringsNewGoodsOrLeadsToTheJewels) {
     goBack();
     EXPECT_EQ(lobby->state, LOBBY_ONE_SHOP);
     EXPECT_EQ(graphics->getDragArea().rect, own);
-    pressKey(platform::Key::Back);  // the league's next frame sets an area of its own
+    pressKey(platform::Key::Back);
+    frames(1);  // no more: the league's next frame sets an area of its own
+    EXPECT_EQ(lobby->state, LOBBY_HERO_BATTLE);
     EXPECT_EQ(graphics->getDragArea().rect, beneath);
     expectSameAfterNewLogin();
 }
