@@ -129,8 +129,8 @@ void GameManager::enterWon() {
 }
 
 void GameManager::enterLost() {
-    // Its lock would leave the keys of the result dead.
-    if (DialogueManager::Instance()->isTutorialRunning()) DialogueManager::Instance()->release();
+    // Nobody paints it to its end now, and a tutorial's lock would leave the keys of the result dead.
+    if (DialogueManager::Instance()->isDialogueRunning()) DialogueManager::Instance()->release();
     Battle::hud().setFade(FADE_DIM, 0.7f, 1);
     Battle::hud().wonFlag = false;
     if (stage.type != BATTLE_HERO) KSSound::Instance()->playEffect("missionFailed.mp3");

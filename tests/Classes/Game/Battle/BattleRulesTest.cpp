@@ -1,4 +1,5 @@
 #include "Classes/Game/Battle/Units/PlayerHero.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "tests/fixtures/BattleTest.h"
 
 // The manager's own frames, on the bare field.
@@ -265,6 +266,18 @@ TEST_F(BattleRules, TheChasedOneTurnsCallsAGateAndRunsOn) {
     run(12);
     EXPECT_TRUE(chased->facingFlipped);
     EXPECT_EQ(stage->chase.steps[0].state, StageInfo::CHASE_DONE);
+}
+
+// One that counts as running would keep the lobby's tutorials from starting.
+TEST_F(BattleRules, ADefeatEndsTheDialogueOfAChase) {
+    restart(BATTLE_STAGE, STAGE_MODE_CHASE);
+    units->chaseTarget = addWalker(1500);
+    stage->chase.steps[0] = {.state = StageInfo::CHASE_WAITING, .dialogue = 101};
+    ASSERT_TRUE(runsTo(BATTLE_DIALOGUE, 4));
+    ASSERT_TRUE(DialogueManager::Instance()->isDialogueRunning());
+
+    battle->setState(BATTLE_LOST);
+    EXPECT_FALSE(DialogueManager::Instance()->isDialogueRunning());
 }
 
 TEST_F(BattleRules, GuardsComeInTimeAndTheirDialogueStopsTheBattle) {
