@@ -31,14 +31,12 @@ void MapCamera::press(Vec2 place, int touchId) {
 
 void MapCamera::move(Vec2 place, int touchId, bool steers) {
     if (touchId >= std::ssize(fingers)) return;
-    const Vec2 way = place - fingers[touchId];
+    if (steers && fingersDown == 1 && touchId == 0) target = target + (place - fingers[0]) * panSpeed;
+    if (steers && fingersDown == 2) {  // by where the fingers were, so the zoom is one move behind them
+        targetZoom = std::clamp(targetZoom + (spread() - lastSpread) / pinchUnits, farthestZoom, nearestZoom);
+        lastSpread = spread();
+    }
     fingers[touchId] = place;
-    if (!steers) return;
-
-    if (fingersDown == 1 && touchId == 0) target = target + way * panSpeed;
-    if (fingersDown != 2) return;
-    targetZoom = std::clamp(targetZoom + (spread() - lastSpread) / pinchUnits, farthestZoom, nearestZoom);
-    lastSpread = spread();
 }
 
 void MapCamera::release() { fingersDown = std::max(fingersDown - 1, 0); }

@@ -24,7 +24,7 @@ enum OpponentArt {
     FRAME_START_KEY = 35,
     FRAME_TEXTS = 36,
 };
-enum DecksObject { OBJECT_FIRST_ENEMY = 0, OBJECT_FIRST_OWN = 6 };
+enum DecksObject { OBJECT_FIRST_ENEMY = 0, OBJECT_FIRST_OWN = 6, OBJECT_FIRST_MARK = 12 };
 enum TextsObject { OBJECT_NAME = 10, OBJECT_ENEMY_POWER = 12, OBJECT_OWN_POWER = 13 };
 constexpr int rowNew = 55;  // of "common_ui"
 
@@ -150,15 +150,14 @@ void LobbyCampBattleManager::drawBothDecks(Vec2 pos) {
 
     graphics->drawAniOneFrame(modeAni, pos, ROW_PANELS, FRAME_DECKS, nullptr);
     for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        const bool leads = slot == DECK_LEADER;
-        const float size = leads ? 1.3f : 1;
-        const Vec2 own = graphics->getObjPos(modeAni, ROW_PANELS, FRAME_DECKS, OBJECT_FIRST_OWN + slot, &pos);
-        drawMember(opponent, slot,
-                   graphics->getObjPos(modeAni, ROW_PANELS, FRAME_DECKS, OBJECT_FIRST_ENEMY + slot, &pos),
-                   size);
-        lobby().drawPlayerIcon(own, record.deck.getSlot(slot), size, false, false, false);
-        lobby().screen<LobbyUnitSelect>()->drawCampBattleInfo(record.deck.getSlot(slot),
-                                                              own - Vec2{0, scaled(leads ? 7 : 13)});
+        const auto place = [&](DecksObject first) {
+            return graphics->getObjPos(modeAni, ROW_PANELS, FRAME_DECKS, first + slot, &pos);
+        };
+        const float size = slot == DECK_LEADER ? 1.3f : 1;
+        PlayerInfo* const own = record.deck.getSlot(slot);
+        drawMember(opponent, slot, place(OBJECT_FIRST_ENEMY), size);
+        lobby().drawPlayerIcon(place(OBJECT_FIRST_OWN), own, size, true, false, false);
+        lobby().screen<LobbyUnitSelect>()->drawCampBattleInfo(own, place(OBJECT_FIRST_MARK));
     }
 
     const auto drawText = [&](TextsObject object, const std::string& text) {

@@ -56,6 +56,7 @@ constexpr float floorGap = 50;
 constexpr float rowMargin = 100;
 constexpr float flingDivisor = 70;
 constexpr float penaltyWidth = 320;
+constexpr Vec2 leaderMarkShift{0, 9};  // clear of his level
 
 LobbyManager& lobby() { return *LobbyManager::Instance(); }
 
@@ -154,7 +155,8 @@ void LobbyInfinityBattleManager::drawMembers() {
     drawDeck(record.deck, deckPanel, OBJECT_DECK, centre, 1.08f, 0.85f);
 
     for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        const Vec2 place = placeOf(deckPanel, OBJECT_DECK + slot, centre);
+        Vec2 place = placeOf(deckPanel, OBJECT_DECK + slot, centre);
+        if (slot == DECK_LEADER) place = place + scaled(leaderMarkShift);
         const KSDrawGuard guard(*graphics);
         graphics->setAniSize(slot == DECK_LEADER ? 1 : 0.9f);
         lobby().screen<LobbyUnitSelect>()->drawInfinityBattleInfo(record.deck.getSlot(slot), place);
