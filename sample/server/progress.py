@@ -33,6 +33,16 @@ def level(reached: int, experience: int = 0) -> Change:
     return change
 
 
+def fighters(reached: int) -> Change:
+    check("level", reached, 1, len(rows("account_level")))
+
+    def change(account: Account) -> None:
+        for fighter in account.heroes + account.units:
+            fighter.level, fighter.experience = min(reached, account.level), 0
+
+    return change
+
+
 def cleared(chapter: int, stages: int) -> Change:
     check("chapter", chapter, 1, CHAPTERS)
     check("stage", stages, 0, len(rows(f"chapter{chapter - 1}") + rows(f"chapter{chapter - 1}_elite")))

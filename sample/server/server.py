@@ -31,6 +31,7 @@ These set the progress of every account, also of those that register later. A cl
 sees it at its next login.
 
     level LEVEL [EXPERIENCE]    with the buildings of that level, and no fighter above it
+    fighters LEVEL              all heroes and units have this level, at most the account's
     cleared CHAPTER STAGE       just the stages up to this one are won, with all stars and no
                                 star reward taken. Both count from 1, and a chapter's elite
                                 stages follow its normal ones; "cleared 1 0" is none at all.
@@ -197,6 +198,8 @@ class Server:
                 self.world.set_progress(progress.boss_health(int(health)))
             case ["repelled"]:
                 self.world.set_progress(progress.repelled())
+            case ["fighters", level]:
+                self.world.set_progress(progress.fighters(int(level)))
             case ["camps", count]:
                 self.world.set_progress(progress.camp_battles(int(count)))
             case ["tutorials", bits]:

@@ -92,8 +92,9 @@ def start_hero_battle(session: Session, request: Request) -> Fields:
 def opponent(account: Account) -> Player:
     """The next is stronger, and only his heroes fight."""
     player = PLAYERS[account.heroes_beaten % len(PLAYERS)]
-    heroes = [Hero(number(row, 1), player.level) for row in rows("hero")[:4]]
-    return Player(player.user, player.name, player.level, heroes)
+    level = min(player.level, 3 + 2 * account.heroes_beaten)
+    heroes = [Hero(number(row, 1), level) for row in rows("hero")[:4]]
+    return Player(player.user, player.name, level, heroes)
 
 
 def end_hero_battle(session: Session, request: Request) -> Fields:
