@@ -161,13 +161,13 @@ bool GameCanvas::waitsForServer() const {
 void GameCanvas::procButtons() {
     if (waitsForServer()) {
         LobbyManager::Instance()->drawNetLoading();
-        // A tap made while waiting must not press a button afterwards.
-        if (graphics->getTouchPhase() == TouchPhase::Release) graphics->tapPosition = KSGraphics::noTap;
-        return;
+    } else {
+        releaseTutorialLock();
+        graphics->getToucButtonIdx();
+        releaseTutorialLock();
     }
-    releaseTutorialLock();
-    graphics->getToucButtonIdx();
-    releaseTutorialLock();
+    // A tap made while waiting, or while there was no button, must not press one afterwards.
+    if (graphics->getTouchPhase() == TouchPhase::Release) graphics->tapPosition = KSGraphics::noTap;
 }
 
 void GameCanvas::releaseTutorialLock() {

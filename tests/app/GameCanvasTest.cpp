@@ -115,6 +115,24 @@ TEST_F(GameCanvasTest, AScreensBackActionGoesFirst) {
     EXPECT_FALSE(popup()->isVisible()) << "no way out from an inner screen";
 }
 
+TEST_F(GameCanvasTest, ATapThatMeetsNoButtonIsOver) {
+    int answers = 0;
+    const auto tell = [&] { PopupManager::tell("Paid", [&] { ++answers; }); };
+    tell();
+    frames(60);
+    const Rect ok = graphics->getButtonArea(0).value();
+
+    // A popup that closes has no button. The next has its own in the same place.
+    popup()->doButton0();
+    press(ok.x + ok.width / 2, ok.y + ok.height / 2);
+    release(ok.x + ok.width / 2, ok.y + ok.height / 2);
+    frames(60);
+    tell();
+    frames(120);
+    EXPECT_TRUE(popup()->isVisible());
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(GameCanvasTest, TheBackKeyPausesABattle) {
     startBattle();
     InGameUI::Instance()->speedLevel = 2;
