@@ -1,8 +1,7 @@
 #include "Classes/Game/Battle/Direction.h"
 
 bool Direction::takesDirection(const Player& unit) {
-    const bool isLeaving =
-        unit.isDying() || unit.motion == MOTION_AFTER_DEATH || unit.motion == MOTION_REMOVE;
+    const bool isLeaving = hasFallen(unit) || unit.motion == MOTION_REMOVE;
     const bool isHeld = unit.motion >= MOTION_TAKEN && unit.motion <= MOTION_VEHICLE_WAITS;
     return !isLeaving && !isHeld;
 }

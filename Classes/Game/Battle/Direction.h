@@ -27,6 +27,8 @@ private:
 // Takes the frame's time off a timer. True once that is below 0.
 inline bool runsOut(float& timer) { return (timer -= KSGraphics::Instance()->frameTime) < 0; }
 
+// Also a wolf in its last attack, which is no longer dying and is invisible to others.
+inline bool hasFallen(const Player& unit) { return unit.isDying() || unit.motion == MOTION_AFTER_DEATH; }
 bool takesDirection(const Player& unit);
 bool isFighter(const Player& unit);  // of the player's side: no building and no civilian
 

@@ -27,16 +27,18 @@ HeroBattleInfo& record() { return UserDataManager::Instance()->heroBattle; }
 
 // ---- Members that wait ----
 
+bool isWaiting(const Player& unit) { return unit.invisible && !Direction::hasFallen(unit); }
+
 void parkWaiting() {
     for (Player* unit : Battle::units().all()) {
-        if (unit->invisible) unit->pos.x = unit->enemySide ? farAway : -farAway;
+        if (isWaiting(*unit)) unit->pos.x = unit->enemySide ? farAway : -farAway;
     }
 }
 
 Player* nextWaiting(bool enemySide) {
     const auto units = Battle::units().all();
     const auto waiting = std::ranges::find_if(
-        units, [enemySide](const Player* unit) { return unit->invisible && unit->enemySide == enemySide; });
+        units, [enemySide](const Player* unit) { return isWaiting(*unit) && unit->enemySide == enemySide; });
     return waiting == units.end() ? nullptr : *waiting;
 }
 
@@ -50,8 +52,9 @@ void sendIn(bool enemySide) {
 }
 
 bool isTeamAlive() {
-    return std::ranges::any_of(std::span(Battle::hud().heroPanel).first(teamSize),
-                               [](const auto& panel) { return panel.hero && !panel.hero->isDying(); });
+    return std::ranges::any_of(std::span(Battle::hud().heroPanel).first(teamSize), [](const auto& panel) {
+        return panel.hero && !Direction::hasFallen(*panel.hero);
+    });
 }
 
 // ---- Items ----

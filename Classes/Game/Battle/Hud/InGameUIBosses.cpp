@@ -5,7 +5,7 @@
 #include <tuple>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Battle/Direction.h"
 #include "Classes/Game/Battle/Hud/HeroUiRows.h"
 #include "Classes/Game/Guild/Screens/GuildDamageRanking.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -70,7 +70,7 @@ void InGameUI::drawDamageCounter() {
 
 void InGameUI::drawWorldBossPanel(Player& unit, Vec2 place) {
     const KSDrawGuard guard(*graphics);
-    if (unit.isDying()) graphics->setAniShader(AniShader::Gray);
+    if (Direction::hasFallen(unit)) graphics->setAniShader(AniShader::Gray);
     drawModeFrame(place, HERO_UI_BOSS_PANEL, FRAME_PANEL_PLACES);
     LobbyManager::Instance()->drawPlayerIcon(
         graphics->getObjPos(heroUiAni, HERO_UI_BOSS_PANEL, FRAME_PANEL_PLACES, 0, &place), &unit, 0.7f, true);

@@ -52,8 +52,10 @@ void PlayerHero::drawMotionGenVehicle() {
 void PlayerHero::drawMotionVehicleReady() {
     drawRow(VEHICLE_WAITS);
 
-    const Player* const hero = Battle::units().mainHero;
-    const bool canBoard = hero && spans(hero->pos.x);
+    // A guard stage may bring a second vehicle.
+    const PlayerManager& units = Battle::units();
+    const bool canBoard =
+        units.vehicle == this && units.mainHero && !units.ridingHero && spans(units.mainHero->pos.x);
     graphics->drawAni(Battle::hud().gameUiAni, gaugePos(), canBoard ? UI_ROW_BOARDING_PROMPT : UI_ROW_POINTER,
                       &thirdTicker);
     if (canBoard && isTutorialAt(STEP_BOARD)) DialogueManager::Instance()->drawPointingHand(screenPos);
@@ -82,7 +84,7 @@ void PlayerHero::drawMotionVehicleReadyOk() {
     if (!drawRow(VEHICLE_STARTS) || graphics->getAniPause()) return;
 
     autoAdvance = false;
-    Battle::units().vehicle = nullptr;
+    if (Battle::units().vehicle == this) Battle::units().vehicle = nullptr;
     endLockedMotion(MOTION_IDLE);
     if (isDying()) return;
 

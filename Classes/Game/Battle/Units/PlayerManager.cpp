@@ -119,7 +119,7 @@ void PlayerManager::setHeroAutoPlay(bool on) {
 }
 
 bool PlayerManager::canRideVehicle(float x, float y) const {
-    if (!vehicle || !mainHero || vehicle->motion != MOTION_VEHICLE_WAITS) return false;
+    if (!vehicle || !mainHero || ridingHero || vehicle->motion != MOTION_VEHICLE_WAITS) return false;
 
     const _HitRectF* const body = vehicle->getHitRect();
     return body && vehicle->spans(mainHero->pos.x) &&

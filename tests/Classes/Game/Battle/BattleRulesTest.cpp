@@ -365,6 +365,22 @@ TEST_F(BattleRules, WaitingMembersOfAHeroBattleEnterOneByOne) {
     EXPECT_EQ(std::ranges::count(waiting, true, &Player::invisible), 1);
 }
 
+TEST_F(BattleRules, AWolfInItsLastAttackIsNoWaitingMember) {
+    restart(BATTLE_HERO, STAGE_MODE_NONE);
+    hud->setHeroModeHeroInfo(0, addHero());
+    Player* const wolf = addWalker();
+    wolf->invisible = true;
+    wolf->motion = MOTION_AFTER_DEATH;
+    const float x = wolf->pos.x;
+    battle->initNewGameForHeroBattle();
+    battle->setState(BATTLE_RUNNING);
+    units->calDrawOrder();
+
+    battle->procHeroBattle();
+    EXPECT_EQ(wolf->pos.x, x);
+    EXPECT_EQ(battle->state, BATTLE_HERO_NEXT_WAVE);
+}
+
 TEST_F(BattleRules, ItemsOfAHeroBattle) {
     restart(BATTLE_HERO, STAGE_MODE_NONE);
     Player* const hero = addHero();

@@ -35,7 +35,7 @@ void lockMotion(Player& unit, int motion) {
 }
 
 void removeIfFallen(Player*& unit) {
-    if (unit && unit->isDying()) std::exchange(unit, nullptr)->removed = true;
+    if (unit && Direction::hasFallen(*unit)) std::exchange(unit, nullptr)->removed = true;
 }
 
 // With his wounds. Only the first fights at once.
@@ -91,13 +91,13 @@ void InGameUI::drawGameHeroModeNextWave() {
 
 void InGameUI::celebrateWave() {
     for (const tagHEROINFOPANELINFO& panel : heroPanel) {
-        if (!panel.hero || panel.hero->isDying()) continue;
+        if (!panel.hero || Direction::hasFallen(*panel.hero)) continue;
         panel.hero->initBuff();
         panel.hero->invisible = false;
         lockMotion(*panel.hero, MOTION_VICTORY);
     }
     for (Player* const enemy : record().opponentUnits) {
-        if (enemy) lockMotion(*enemy, MOTION_DIE);
+        if (enemy && !Direction::hasFallen(*enemy)) lockMotion(*enemy, MOTION_DIE);
     }
 
     record().flag1 = record().flag2 = false;

@@ -70,7 +70,9 @@ void InGameUI::strikePoses(const ModeEnding& ending) {
         }
     };
     const auto fall = [](const auto& side) {
-        for (Player* const unit : side) unit->setMotion(MOTION_DIE);
+        for (Player* const unit : side) {
+            if (!unit->isDying()) unit->setMotion(MOTION_DIE);  // some kinds would start their fall anew
+        }
     };
 
     PlayerManager& units = Battle::units();

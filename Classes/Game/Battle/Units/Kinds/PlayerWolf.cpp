@@ -3,6 +3,7 @@
 namespace {
 
 constexpr int lastAttackRow = 14;
+enum AfterDeathPhase { STRIKING = 0, GONE = 1 };
 
 }  // namespace
 
@@ -17,11 +18,13 @@ void PlayerWolf::drawMotionDie() {
     invisible = removing = true;
     knockable = knockActive = removed = false;
     motion = MOTION_AFTER_DEATH;
-    setPhase(PHASE_WIND_UP);
+    setPhase(STRIKING);
     setAttackInfo(SLOT_ATTACK_1, lastAttackRow);
     resetAttackInfo(SLOT_ATTACK_1);
 }
 
+// A challenger of the world boss stays on the field, unseen.
 void PlayerWolf::drawMotionAfterDeath() {
-    if (drawHitRow(lastAttackRow, SLOT_ATTACK_1, nullptr)) removed = true;
+    if (motionPhase == STRIKING && drawHitRow(lastAttackRow, SLOT_ATTACK_1, nullptr)) setPhase(GONE);
+    if (motionPhase == GONE) removed = true;
 }

@@ -157,6 +157,29 @@ TEST_F(HeroTest, HeRidesTheVehicleUntilItIsDestroyed) {
     EXPECT_EQ(battle->state, BATTLE_RUNNING);
 }
 
+TEST_F(HeroTest, ASecondVehicleWaitsUntilHeHasLeftTheFirst) {
+    PlayerHero* const first = add<PlayerHero>(4001, KIND_VEHICLE, 500);
+    units->vehicle = first;
+    hero->setMotion(MOTION_BOARD);
+    ASSERT_TRUE(playUntil([&] { return first->motion == MOTION_VEHICLE_STARTS; }));
+
+    PlayerHero* const second = add<PlayerHero>(4001, KIND_VEHICLE, 500);
+    units->vehicle = second;
+    second->setMotion(MOTION_VEHICLE_WAITS);
+    ASSERT_TRUE(playUntil([&] { return hud->vehicleReady; }));
+    AREAINFO body = area(AREA_BODY, -20, 40);
+    body.rect.height = 40;
+    second->areas[AREA_BODY] = &body;
+    const auto canBoard = [&] {
+        return units->canRideVehicle(second->screenPos.x, second->screenPos.y + 20);
+    };
+    EXPECT_FALSE(canBoard());
+
+    first->setMotion(MOTION_DIE);
+    play(1);
+    EXPECT_TRUE(canBoard());
+}
+
 TEST_F(HeroTest, ABlowDoesntKeepTheVehicleFromTakingOverButItsEndDoes) {
     for (const eMotion blow : {MOTION_DIE, MOTION_DOWN}) {
         PlayerHero* const vehicle = add<PlayerHero>(4001, KIND_VEHICLE, 500);
