@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Battle/Hud/HeroUiRows.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "Classes/Game/Battle/Units/UnitSetup.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
@@ -308,7 +309,6 @@ void InGameUI::setHeroModeHeroInfo(int index, Player* hero) {
 
 void InGameUI::setWorldBossModeHeroInfo(int index, Player* unit) {
     constexpr int firstSkillColumn = 22;
-    constexpr int skillPlacesRow = 3;  // of "hero_ui"
 
     tagHEROINFOPANELINFO& panel = heroPanel.at(index);
     panel.reset();
@@ -327,7 +327,7 @@ void InGameUI::setWorldBossModeHeroInfo(int index, Player* unit) {
             button.cooldownLeft = button.cooldown = skill.cooldownStart;
             button.face = skill.get(SKILL_ICON);
         }
-        if (const _HitRectF* const area = graphics->getHitRectByIdx(heroUiAni, skillPlacesRow, 0, i))
+        if (const _HitRectF* const area = graphics->getHitRectByIdx(heroUiAni, HERO_UI_BOSS_PANEL, 0, i))
             button.pos = panel.pos + Vec2{area->centerX, area->centerY};
         unit->setSkillTimer(i, &skill, true);
     }

@@ -14,6 +14,8 @@ enum BarFrame { BAR_FIVE = 0, BAR_SPECIAL_RIM = 2, BAR_SPECIAL = 3, BAR_SIX = 5,
 enum PlateFrame { PLATE_COST = 1, PLATE_COUNT = 2, PLATE_CHARGES = 5 };
 enum SkillSlotFrame { SKILL_SLOT_RIM = 0, SKILL_SLOT_BACK = 1 };
 
+constexpr int secondHero = 2;  // his special attack has a picture of its own
+
 }  // namespace
 
 void InGameUI::drawStorage() {
@@ -136,7 +138,7 @@ void InGameUI::drawSpecialButton() {
         specialButton.cooldownLeft = std::max(specialButton.cooldownLeft - graphics->frameTime, 0.0f);
     if (specialButton.isCooling()) {
         drawFrame(place, UI_ROW_DEPLOY_BAR,
-                  mainHero && mainHero->id() == 2 ? BAR_SPECIAL_OF_HERO2 : BAR_SPECIAL);
+                  mainHero && mainHero->id() == secondHero ? BAR_SPECIAL_OF_HERO2 : BAR_SPECIAL);
         drawCooldownPie(place, specialButton.cooldownLeft, specialButton.cooldown);
     } else {
         if (storage >= specialButton.cost) flashOnce(specialButton, UI_ROW_SKILL_READY_FLASH, place);

@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Battle/Units/UnitSetup.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSSound.h"
 
@@ -78,7 +79,7 @@ void InGameUI::drawHeroStatus() {
     if (Player* const hero = units.mainHero) {
         hero->drawHP();
         Vec2 place = {Battle::scaled(140), headerY + Battle::scaled(130)};
-        for (const SkillInfo& passive : std::span(hero->skills).subspan(3)) {
+        for (const SkillInfo& passive : std::span(hero->skills).subspan(UnitSetup::activeSkills)) {
             if (!passive.isOpen()) continue;
             LobbyManager::Instance()->drawSkillIcon(place, &passive, 0.5f, true, false);
             place.x += Battle::scaled(40);
