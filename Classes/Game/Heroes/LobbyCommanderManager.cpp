@@ -94,8 +94,6 @@ void LobbyCommanderManager::init() {
     setMode(MODE_DEFENCES);
     layOut(menuScroll, mainAni, AREA_MENU, menuEntries,
            graphics->getAreaH(mainAni, ROW_SCREEN, FRAME_FIRST_ENTRY, 0));
-    const Rect& menu = menuScroll.clip;
-    graphics->setScrollRect2(menu.x, menu.y, menu.width, menu.height);
 }
 
 // ---- The list ----
@@ -114,7 +112,6 @@ void LobbyCommanderManager::setScroll(int listMode) {
     select(0);
     layOut(scroll, mainAni, AREA_LIST, static_cast<int>(rows.size()),
            graphics->getAreaH(mainAni, ROW_OBJECT, 0, 0));
-    graphics->setScrollRect(scroll.clip.x, scroll.clip.y, scroll.clip.width, scroll.clip.height);
 }
 
 PlayerInfo* LobbyCommanderManager::getPlayerInfo(int i) const {
@@ -178,6 +175,8 @@ void LobbyCommanderManager::paint() {
 
 void LobbyCommanderManager::drawMenu(bool active) {
     const Rect& window = menuScroll.clip;
+    if (!graphics->areButtonsHeld())
+        graphics->setScrollRect2(window.x, window.y, window.width, window.height);
     graphics->getScrollPos(menuScroll, active, true);
     graphics->setClip(window.x, window.y, window.width, window.height, true);
     for (int entry = 0; entry < menuEntries; ++entry) {

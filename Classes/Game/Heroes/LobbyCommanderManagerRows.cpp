@@ -77,6 +77,8 @@ void LobbyCommanderManager::drawList(bool active) {
     const auto placeOf = [&](int i) {
         return Vec2{window.x + window.width / 2, static_cast<float>(graphics->getScrollMenuPos(scroll, i))};
     };
+    // In every frame, since an overlay takes the drags for its own list.
+    if (!graphics->areButtonsHeld()) graphics->setScrollRect(window.x, window.y, window.width, window.height);
     graphics->getScrollPos(scroll, active);
     graphics->setClip(window.x, window.y, window.width, window.height, true);
     for (int i = 0; i < std::ssize(rows); ++i) {

@@ -118,6 +118,7 @@ void LobbyHeroManager::drawCostumePiece(const GearCostumeInfo::Piece& piece, Vec
 // ---- The hero in one of them, in place of the info panel ----
 
 void LobbyHeroManager::doButtonCostumeInfo(const GearCostumeInfo* costume) {
+    if (gearInfoShown) doButtonCloseGearInfo(true);  // a piece's panel, which has the same place
     shownCostume = costume;
     popupIndex = POPUP_COSTUME;
     costumeInfoShown = true;

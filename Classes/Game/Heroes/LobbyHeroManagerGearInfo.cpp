@@ -137,6 +137,7 @@ void LobbyHeroManager::doButtonShowGearInfo(ItemInfo* gear) {
     selectedGear = gear;
     popupIndex = POPUP_COSTUME_GEAR;
     gearInfoShown = true;
+    detailShown = false;
 }
 
 void LobbyHeroManager::doButtonCloseGearInfo(bool mainPanel) {

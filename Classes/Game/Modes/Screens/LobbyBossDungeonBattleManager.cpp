@@ -76,6 +76,7 @@ LobbyManager& lobby() { return *LobbyManager::Instance(); }
 LobbyBossDungeonBattleManager::LobbyBossDungeonBattleManager() : record(account->bossDungeon) {}
 
 void LobbyBossDungeonBattleManager::init() {
+    undim();
     subState = 0;
     setScroll();
     // The tens of a stage's id are its day.

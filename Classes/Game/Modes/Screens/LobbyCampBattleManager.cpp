@@ -81,7 +81,7 @@ void LobbyCampBattleManager::init() {
     subState = SHOWS_MAP;
     state = -1;
     setState(0);
-    setFade(FADE_UNDIM, 0, 4);  // the way back from the deck may have led through other screens
+    undim();
     resetTicker();
     for (const Ticker once : {TICKER_SWORDS, TICKER_FLASH, TICKER_CLOUDS}) tickers[once].reset(1);
     cloudsHaveParted = false;

@@ -71,6 +71,7 @@ void LobbyHeroBattleManager::fitToScreen() {
 }
 
 void LobbyHeroBattleManager::init() {
+    undim();
     setState(0);
     subState = IDLE;
     resetTicker();

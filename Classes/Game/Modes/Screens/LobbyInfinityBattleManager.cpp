@@ -65,7 +65,7 @@ LobbyManager& lobby() { return *LobbyManager::Instance(); }
 LobbyInfinityBattleManager::LobbyInfinityBattleManager() : record(account->infinity) {}
 
 void LobbyInfinityBattleManager::init() {
-    setFade(FADE_UNDIM, 0, 4);
+    undim();
     subState = 0;
     selection = 0;
     resetTicker();

@@ -58,7 +58,7 @@ LobbyWarigariBattleManager::LobbyWarigariBattleManager()
 
 void LobbyWarigariBattleManager::init() {
     setLeader();
-    setFade(FADE_UNDIM, 0, 4);
+    undim();
     subState = 0;
     record.loadLevelData();
     setScroll();

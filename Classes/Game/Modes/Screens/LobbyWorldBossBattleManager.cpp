@@ -33,6 +33,7 @@ LobbyWorldBossBattleManager::LobbyWorldBossBattleManager()
       rightAnchor(graphics->anchors[2] - scaled({anchorInset, 0})) {}
 
 void LobbyWorldBossBattleManager::init() {
+    undim();
     setState(0);
     subState = BOSS_PANEL;
     record.bossRow = std::clamp<int>(record.bossRow, 0, record.bosses.size() - 1);

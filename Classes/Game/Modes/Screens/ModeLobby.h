@@ -29,6 +29,8 @@ protected:
     // It has a leader, and a member in the slots up to this one. Tells the player when it hasn't.
     static bool checkDeck(const NormalBattleInfo& deck, int lastSlot);
     void editDeck(eDeckMode mode, float dim = 0.9f, float dimSpeed = 4);
+    // For init: the way back from the deck may have led through other screens, or home.
+    void undim() { setFade(FADE_UNDIM, 0, 4); }
     // To where the player came from, or home while the hero battle's tutorial waits there.
     static void leaveLobby();
     void setOpenField(eBattleType type, int map) const;  // the stage of a mode without bases

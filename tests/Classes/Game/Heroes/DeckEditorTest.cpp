@@ -71,6 +71,21 @@ TEST_F(DeckEditor, TapsPlaceSwapAndRemove) {
     EXPECT_EQ(account->heroes.at(account->warigari.heroIndex)->get(PLAYER_ID), 3);
 }
 
+// A material's popup on the screen of the units leads from the editor to the stages, and from there home.
+TEST_F(DeckEditor, ALobbyIsBrightAgainHoweverItsEditorWasLeft) {
+    struct Inside : KSUICanvas {
+        using KSUICanvas::fadeMode;
+    };
+    for (const int state : {LOBBY_HERO_BATTLE, LOBBY_WORLD_BOSS, LOBBY_BOSS_DUNGEON, LOBBY_CAMP_BATTLE,
+                            LOBBY_WARIGARI, LOBBY_INFINITY}) {
+        lobby->setState(state, true);
+        lobby->currentScreen->setFade(FADE_DIM, 0.9f, 4);
+        lobby->setState(LOBBY_HOME, false);
+        lobby->setState(state, true);
+        EXPECT_EQ(lobby->currentScreen->*(&Inside::fadeMode), FADE_UNDIM) << state;
+    }
+}
+
 TEST_F(DeckEditor, EachModeSavesItsDeckAndReturnsToItsLobby) {
     const struct {
         eDeckMode mode;

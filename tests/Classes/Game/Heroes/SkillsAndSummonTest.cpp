@@ -65,6 +65,11 @@ TEST_F(SkillsAndSummonTest, ACostumeShowsTheBestPieceThatIsOwned) {
     account->addGearItem(701101, 9004);
     frames(1);
     EXPECT_EQ(weapon.owned, plain);
+
+    screen->doButtonShowGearInfo(plain);
+    screen->doButtonCostumeInfo(screen->costumes[0].get());
+    screen->doButtonCloseGearSetInfo();
+    EXPECT_FALSE(screen->gearInfoShown) << "it would hide the hero and the list, with no key to close it";
 }
 
 TEST_F(SkillsAndSummonTest, AHeroComesOnceHisStageIsCleared) {
