@@ -102,7 +102,9 @@ void DialogueManager::release() {
         graphics->freeAniData(graphics->findAnimation(faceSet(speakerOf(row, SPEAKER_FACE))), true);
     table.release();
     removeFace();
-    graphics->freeAniData(std::exchange(panelAni, nullptr), false);
+    // By its name: a chest or a level-up may have freed it, and its slot may hold another set by now.
+    if (std::exchange(panelAni, nullptr))
+        graphics->freeAniData(graphics->findAnimation("msg_levelup"), false);
 
     running = isTutorial = waitingForLobby = pauseBattle = false;
     graphics->tutorialMode = false;

@@ -255,7 +255,7 @@ void DialogueManager::drawPointer(Vec2 place) {
 // ---- A message over the whole screen ----
 
 void DialogueManager::startPanel() {
-    if (!panelAni) panelAni = graphics->loadAniData("msg_levelup", graphics->aniScale, true, false, true);
+    panelAni = graphics->loadAniData("msg_levelup", graphics->aniScale, true, false, true);
     selection = PANEL_COMES;
     tickers[TICKER_PANEL].reset(1);
     graphics->setObjStrAllFrame(panelAni, ROW_PANEL_TEXT, 0, table.getString(step, TEXT_LINE));

@@ -79,11 +79,6 @@ void IAPManager::confirmPurchase(std::function<void()> start) {
     PopupManager::ask(TEXT_ASK_BEFORE_PAYING, std::move(start));
 }
 
-void IAPManager::announcePurchase(std::function<void()> start) {
-    if (NetworkManager::Instance()->market != MARKET_OTHER) return start();
-    PopupManager::tell(TEXT_ASK_BEFORE_PAYING, std::move(start));
-}
-
 void IAPManager::SendChargeJewel(const IAP_ITEM* item) {
     if (!canBuy(item)) return;
     requestPayload(item->index, [index = item->index](const StoreReceipt& receipt) {

@@ -37,7 +37,6 @@ public:
     // ---- Buying ----
     // Some markets want the player to be asked before he pays. A no leaves no trace.
     static void confirmPurchase(std::function<void()> start);
-    static void announcePurchase(std::function<void()> start);  // likewise, with no key but OK
 
     // Each starts a purchase, unless there is no item or the store is still busy with one.
     void SendChargeJewel(const IAP_ITEM* item);

@@ -73,8 +73,8 @@ void LobbyEventManager::drawEventSpecialShop(const EventInfo& shop) {
 }
 
 void LobbyEventManager::doButtonBuySpecialShop(const EventInfo& event) {
-    IAPManager::announcePurchase(LobbyManager::actionOf(&LobbyEventManager::doIAPBuySpecialShopOk,
-                                                        static_cast<eEventTrigger>(event.type), event.id));
+    IAPManager::confirmPurchase(LobbyManager::actionOf(&LobbyEventManager::doIAPBuySpecialShopOk,
+                                                       static_cast<eEventTrigger>(event.type), event.id));
 }
 
 void LobbyEventManager::doIAPBuySpecialShopOk(eEventTrigger type, int eventId) {
@@ -103,7 +103,7 @@ void LobbyEventManager::drawEventMonthlyTicket(const EventInfo& event) {
 }
 
 void LobbyEventManager::doButtonBuyMonthlyTicket() {
-    IAPManager::announcePurchase(LobbyManager::actionOf(&LobbyEventManager::doIAPBuyMonthlyTicketOk));
+    IAPManager::confirmPurchase(LobbyManager::actionOf(&LobbyEventManager::doIAPBuyMonthlyTicketOk));
 }
 
 void LobbyEventManager::doIAPBuyMonthlyTicketOk() {

@@ -156,6 +156,9 @@ void LobbyTitle::startOpeningStory() {
     account->setAutoGenArmy(false);
     account->resetSaveDataForNet();
     account->saveForNet();
+    // The main quests that the login has announced count as unannounced now, and will come again.
+    std::erase_if(LobbyManager::Instance()->questMessages,
+                  [](const auto& message) { return message->type == MESSAGE_MAIN_QUEST; });
 }
 
 void LobbyTitle::drawOpeningStory() {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "tests/fixtures/ServerTest.h"
 
 class Title : public ServerTest {
@@ -95,6 +97,11 @@ TEST_F(Title, NicknamesAreCheckedBeforeTheyAreSent) {
     server.order("normal");
     account->nickname = "Player";
     EXPECT_TRUE(reaches(TITLE_OPENING_STORY));
+
+    account->checkUpgrade();
+    EXPECT_EQ(std::ranges::count(lobby->questMessages, int{MESSAGE_MAIN_QUEST}, &GAME_MSG::type),
+              std::ranges::count(account->mainQuests, true, &MainQuestInfo::announced))
+        << "a new player hears of each fulfilled quest once";
 }
 
 TEST_F(Title, ARefusedPasswordCanBeCorrected) {
