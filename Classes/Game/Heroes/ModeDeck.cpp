@@ -97,7 +97,8 @@ NormalBattleInfo* ModeDeck::deck() const {
         case DECK_MODE_GUILD_DUNGEON: return &account.guildDungeon.deck;
         case DECK_MODE_GUILD_BOSS: break;
     }
-    if (!account.guild.boss) return nullptr;
+    // The record outlasts the guild, but no server would take its decks any more.
+    if (account.guild.id == 0 || !account.guild.boss) return nullptr;
     return &account.guild.boss->decks[bossDeck == GUILD_BOSS_FIRST_DECK ? 0 : 1];
 }
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
@@ -13,13 +15,15 @@ constexpr float panelSpeed = 10;  // parts of the way, a second
 constexpr float closedWithin = 0.5f;
 
 // In units of the art.
-constexpr float inputWidth = 530;
+constexpr float inputMargins = 16;
+constexpr float neverWrap = 100000;
 constexpr float lineWidth = 1850;  // it shrinks with the font, twice
 constexpr float listMargin = 100;
 constexpr float flingDivisor = 70;
 
 constexpr float belowScreen = 100;  // a line that begins there may still show
 constexpr float baseSize = 0.6f;
+constexpr float inputFontSize = 0.58f;  // as in the art
 
 }  // namespace
 
@@ -76,10 +80,14 @@ void LobbyManager::drawChatInput() {
     graphics->setObjStr(ani, ROW_CHAT, FRAME_CHAT_PANEL, OBJECT_CHAT_INPUT, " ");
     graphics->drawAniOneFrame(ani, chatPos, ROW_CHAT, FRAME_CHAT_PANEL, nullptr);
 
-    graphics->fntSetLineWidth(inputWidth * graphics->aniScale);
+    // One line, of which the end shows.
     const Rect input = graphics->placedArea(ani, ROW_CHAT, FRAME_CHAT_PANEL, chatPos);
+    graphics->fntSetLineWidth(neverWrap);
+    graphics->fntSetSize(inputFontSize * graphics->aniScale);
+    const float room = input.width - inputMargins * graphics->aniScale;
+    const Vec2 hidden{std::max(graphics->getStringLen(chatText).width - room, 0.0f), 0};
     graphics->setClip(input.x, input.y, input.width, input.height, false);
-    graphics->drawAniOneObjStr(ani, chatPos, ROW_CHAT, FRAME_CHAT_PANEL, OBJECT_CHAT_INPUT, chatText,
+    graphics->drawAniOneObjStr(ani, chatPos - hidden, ROW_CHAT, FRAME_CHAT_PANEL, OBJECT_CHAT_INPUT, chatText,
                                nullptr);
     graphics->reSetClip();
 }

@@ -11,14 +11,6 @@ void LobbyScreen::paint() {
     drawFade();
 }
 
-void LobbyScreen::drawMain(bool /*active*/) {
-    constexpr int rowBackdrop = 1;
-    constexpr int frameStaffMap = 1;
-    graphics->drawAniOneFrameCenter(graphics->findAnimation("common_mainmenu"), rowBackdrop, frameStaffMap,
-                                    nullptr);
-    drawFade();
-}
-
 void LobbyOverlay::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();
     lobby->paintScreenBeneath();

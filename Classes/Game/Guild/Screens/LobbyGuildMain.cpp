@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Guild/Screens/LobbyGuildBossBattleManager.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Shop/LobbyShopManager.h"
 #include "engine/drawing/KSGraphics.h"
@@ -32,8 +33,6 @@ enum PanelArt {
 };
 
 enum GuideQuest { GUIDE_MISSION = 24, GUIDE_SUPPORT = 25 };
-
-constexpr int bossBattlesADay = 3;
 
 constexpr float popupDim = 0.7f;
 constexpr float undimSpeed = 5;
@@ -79,7 +78,7 @@ void LobbyGuildMain::init() {
 
     const GuildMember* const own = guild.ownMember;
     missionBadge = !std::ranges::all_of(guild.missions, &GuildMissionInfo::completed) && hasFreeUnit();
-    bossBadge = own && own->bossBattlesToday < bossBattlesADay;
+    bossBadge = own && own->bossBattlesToday < LobbyGuildBossBattleManager::battlesADay;
     if (own && !own->presenceDone && lobby->guideQuestMove == LobbyManager::noMove)
         doButtonShowBuildingInfo(own->user->userId);
 }

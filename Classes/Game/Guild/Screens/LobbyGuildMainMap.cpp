@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Guild/Screens/LobbyGuildBossSupportManager.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "engine/drawing/KSGraphics.h"
@@ -41,7 +42,6 @@ constexpr float moveSpeed = 3.6f;
 constexpr float otherNameplateSize = 0.7f;
 constexpr float leaderSize = 0.53f;
 
-constexpr int supportsADay = 10;
 constexpr int levelsOfBase = 10;  // until it looks bigger
 
 // Each role has some bases, and a member's id tells which is his.
@@ -121,7 +121,7 @@ void LobbyGuildMain::drawBoss(bool active) {
     } else if (guild.boss->state == GUILD_BOSS_SUPPORT) {
         drawBossGauge(guild.boss->supportGoal, graphics->getStrData(TEXT_GATHERING_SUPPORT));
         drawButton(FRAME_SUPPORT, &LobbyGuildMain::doButtonBossSupport,
-                   guild.ownMember->supportsToday < supportsADay);
+                   guild.ownMember->supportsToday < LobbyGuildBossSupportManager::supportsADay);
     }
 }
 
