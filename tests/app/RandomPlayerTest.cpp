@@ -1,6 +1,5 @@
 #include "tests/fixtures/RandomPlayer.h"
 
-#include <initializer_list>
 #include <iostream>
 
 #include "desktop/SampleStore.h"
@@ -14,15 +13,28 @@ namespace {
 //     SEED=7 FRAMES=100000 build/test/tests --gtest_filter='RandomPlay.*'
 class RandomPlay : public ScreenTest {
 protected:
-    void playWith(std::initializer_list<const char*> orders) {
-        RandomPlayer player(searchSetting("SEED", 1), app, server);
+    void SetUp() override {
+        ScreenTest::SetUp();
         SampleStore::open();
+        player.startClock();
         server.order("invasions");
-        for (const char* order : orders) server.order(order);
-        startTitle();
+    }
 
-        const int frames = static_cast<int>(searchSetting("FRAMES", 2'000));
-        while (player.framesPlayed() < frames && !HasFailure()) playRound(player);
+    // Far enough for every mode, and just short of a level that opens something.
+    void enrichAccount() {
+        for (const char* order : {"level 17 3550", "fighters 15", "item 300001 5000000", "item 300002 50000"})
+            server.order(order);
+    }
+
+    bool isGranted() {
+        network->setPostAction(nullptr, nullptr);
+        return settles() && !popup->isVisible();
+    }
+
+    // After each comparison he goes on from this screen.
+    void playRounds(int start = LOBBY_HOME) {
+        const int frames = static_cast<int>(searchSetting("FRAMES", 1'000));
+        while (player.framesPlayed() < frames && !HasFailure()) playRound(start);
 
         std::cout << player.report();
         if (!HasFailure()) return;
@@ -30,12 +42,14 @@ protected:
         savePicture("random_play");
     }
 
-    void playRound(RandomPlayer& player) {
-        constexpr int framesPerRound = 2'000;
-        ASSERT_TRUE(until([&] {
+    void playRound(int start) {
+        constexpr int framesPerRound = 1'000;
+        ASSERT_TRUE(until([this] {
             if (player.isOnTitle()) playOn();
             return !player.isOnTitle();
         }));
+        if (player.isHome()) lobby->setState(start, true);
+
         player.play(framesPerRound);
         const RandomPlayer::Arrival arrival = player.goHome();
         ASSERT_NE(arrival, RandomPlayer::Arrival::Trapped);
@@ -44,12 +58,34 @@ protected:
         // After a lost reply only a login tells the game what it owns.
         player.takeLostReply() ? network->doActionDisconnect() : expectSameAfterNewLogin();
     }
+
+    RandomPlayer player{searchSetting("SEED", 1), app, server};
 };
 
-TEST_F(RandomPlay, AnAdvancedPlayerAlwaysGetsHomeWithWhatHeOwns) {
-    playWith({"level 17", "item 300001 5000000", "item 300002 50000"});
+TEST_F(RandomPlay, AsABeginner) {
+    server.order("known beginner Player");
+    startTitle();
+    playRounds();
 }
 
-TEST_F(RandomPlay, ABeginnerAlwaysGetsHomeWithWhatHeOwns) { playWith({"known beginner Player"}); }
+TEST_F(RandomPlay, AsAnAdvancedPlayer) {
+    enrichAccount();
+    startTitle();
+    playRounds();
+}
+
+// Chance alone would seldom found a guild and bring its boss on.
+TEST_F(RandomPlay, AsTheMasterOfAGuild) {
+    constexpr int supportsForTheBoss = 5;
+    enrichAccount();
+    ASSERT_NO_FATAL_FAILURE(logIn());
+    network->SendCreateGuildRequest("Chance", 0, 0);
+    ASSERT_TRUE(isGranted());
+    for (int i = 0; i < supportsForTheBoss; ++i) {
+        network->SendGuildBossSupportRequest(true);
+        ASSERT_TRUE(isGranted());
+    }
+    playRounds(LOBBY_GUILD_MAIN);
+}
 
 }  // namespace

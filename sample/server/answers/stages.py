@@ -133,10 +133,10 @@ def end(session: Session, request: Request) -> Fields:
     stars = account.win(stage.chapter, stage.index, [request.u8() for _ in range(3)])
     account.deeds[Deed.ELITE_ZOMBIES if stage.is_elite else Deed.ZOMBIES] += zombies
     session.count(Deed.ELITE_STAGE_WON if stage.is_elite else Deed.STAGE_WON, Quest.STAGES)
-    stage.train_deck(1)
 
     rewards = Rewards(session, drawn, success().u8(0).u64(stars))
     gold, jewels, experience = rewards.take(GOLD), rewards.take(JEWELS), take_experience(rewards)
+    stage.train_deck(1)  # up to the account's new level, as the client does
     rewards.reply.u32(gold, 0, account.items[GOLD], account.items[JEWELS], experience, 0)  # 0: bonuses
     rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
     return rewards.items([(JEWELS, jewels)] if jewels else []).gear(stage.gear()).buildings().end()
