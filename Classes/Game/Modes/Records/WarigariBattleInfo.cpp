@@ -159,6 +159,8 @@ void WarigariBattleInfo::spawn(int enemyId, bool fromOwnSide) {
     if (!enemy) return;
 
     enemy->pos.x = fromOwnSide ? 0 : game.map->mapWidth;
+    enemy->facingFlipped ^= fromOwnSide;  // or it would walk off the map at once
+    enemy->knockDirection ^= fromOwnSide;
     if (randomIndex(100) > 50) KSSound::Instance()->playEffect(std::to_string(21 + randomIndex(3)) + ".mp3");
 }
 

@@ -128,6 +128,7 @@ TEST_F(WarigariTest, EachWaveWaitsForTheEndOfTheLast) {
     play(1);  // past the first second
     ASSERT_EQ(units->enemyCount(), 1);
     EXPECT_FLOAT_EQ(units->getEnemy(0)->pos.x, 0);
+    EXPECT_TRUE(units->getEnemy(0)->facingFlipped) << "toward the booth";
     play(20);
     EXPECT_EQ(units->enemyCount(), 3);
     EXPECT_EQ(mode.waveIndex, 0);
