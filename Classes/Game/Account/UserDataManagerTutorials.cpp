@@ -85,7 +85,8 @@ void UserDataManagerBase::finishDoneTutorials() {
     if (levelOfFirstSkill(heroes) > 1 || levelOfFirstSkill(units) > 1)
         setTutorialFinish(TUTORIAL_SKILL, true);
     const PlayerInfo* const headquarters = findPlayer(OBJECT_OWN_BASE);
-    if (headquarters && headquarters->isMaxLevel()) setTutorialFinish(TUTORIAL_HEADQUARTERS, true);
+    if (headquarters && (headquarters->isMaxLevel() || headquarters->upgrading))  // no key starts an upgrade
+        setTutorialFinish(TUTORIAL_HEADQUARTERS, true);
 }
 
 int UserDataManagerBase::findDueTutorial() {

@@ -39,6 +39,8 @@ bool UpgradeItems::doUpgrade() const {
         switch (item.itemId) {
             case ITEM_GOLD: account.add(ACCOUNT_GOLD, -item.required); break;
             case ITEM_JEWEL: account.add(ACCOUNT_JEWEL, -item.required); break;
+            case ITEM_MATERIAL1: account.add(ACCOUNT_MATERIAL1, -item.required); break;
+            case ITEM_MATERIAL2: account.add(ACCOUNT_MATERIAL2, -item.required); break;
             default: account.removeItem(item.itemId, item.required);
         }
     }

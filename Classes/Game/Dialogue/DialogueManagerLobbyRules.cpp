@@ -61,7 +61,10 @@ bool holdsGranted(int code) {
 void grantWeapons() {
     if (holdsGranted(Taught::weapon)) return;
 
-    for (int piece = 0; piece < 2; ++piece) account().addGearItem(Taught::weapon, 0);
+    for (int piece = 0; piece < 2; ++piece) {
+        ItemInfo* const gear = account().addGearItem(Taught::weapon, 0);
+        gear->addLevelExp(gear->getTotalExp(1) / 2);  // its twin alone wouldn't fill a level
+    }
     account().addItem(enchantStone, 1, 0);
     account().add(ACCOUNT_GOLD, goldForGear);
 }

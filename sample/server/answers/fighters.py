@@ -187,12 +187,16 @@ def food_value(piece: Gear) -> int:
     return 350 * (5 * grade**2 + grade + 1) + 25 * (grade + 1) ** 2 * (piece.level - 1)
 
 
+def experience_of_level(piece: Gear) -> int:
+    grade = number(row_of("hero_gear", piece.code), 9)
+    return (grade + 1) ** 2 * 50 * (piece.level - 1) + grade**2 * 3000 + 300
+
+
 def feed(piece: Gear, experience: int) -> None:
     """The surplus is spent on levels beyond the last, which are then cut off: the client counts so."""
-    design = row_of("hero_gear", piece.code)
-    grade, most = number(design, 9), number(design, 12)
+    most = number(row_of("hero_gear", piece.code), 12)
     piece.experience += experience
-    while piece.experience >= (needed := (grade + 1) ** 2 * 50 * (piece.level - 1) + grade**2 * 3000 + 300):
+    while piece.experience >= (needed := experience_of_level(piece)):
         piece.experience -= needed
         piece.level += 1
     piece.level = min(piece.level, most)

@@ -5,8 +5,8 @@ import contextlib
 from typing import TypeVar
 
 from account import Account
-from answers.base import HEADQUARTERS, costs_of_level, gold_of_level, raise_level, take_product
-from answers.fighters import evolution_costs, feed, food_value, gear_enchant_costs
+from answers.base import HEADQUARTERS, costs_of_level, raise_level, take_product
+from answers.fighters import evolution_costs, experience_of_level, feed, food_value, gear_enchant_costs
 from belongings import Gear, Owned
 from design import GOLD, MATERIAL_1, MATERIAL_2, MINUTES, number, row_of
 from fields import Fields, Request, success
@@ -66,11 +66,12 @@ def enchant_unit(session: Session) -> None:
 
 
 def raise_headquarters(session: Session) -> None:
-    """The client takes just the gold, and that only when the materials are there as well."""
+    """It is free for a player who can't pay the whole price."""
     account = session.account
     part = with_code(account.base, HEADQUARTERS)
-    if all(account.items[code] >= amount for code, amount in costs_of_level(part) if code != MINUTES):
-        account.pay(gold_of_level(part))
+    price = [cost for cost in costs_of_level(part) if cost[0] != MINUTES]
+    with contextlib.suppress(Refused):
+        account.pay(price)
     raise_level(session, part)
 
 
@@ -83,9 +84,9 @@ def evolve_unit(session: Session) -> None:
 
 
 def give_weapon(account: Account) -> Gear:
-    """Worn, fed with its twin and enchanted."""
+    """Found halfway to its second level, then worn, fed with its twin and enchanted."""
     piece = Gear(WEAPON)
-    feed(piece, food_value(Gear(WEAPON)))
+    feed(piece, experience_of_level(piece) // 2 + food_value(Gear(WEAPON)))
     account.items.update({GOLD: GOLD_FOR_GEAR, STONE: 1})
     account.pay(gear_enchant_costs(piece, False))
     piece.enchantment = 1

@@ -64,6 +64,10 @@ TEST_F(LobbyTutorialsTest, WhatThePlayerHasDoneNeedsNone) {
     finish({TUTORIAL_GEAR});
     EXPECT_EQ(due(), TUTORIAL_NEXT_STAGE);
     EXPECT_TRUE(account->getTutorialFinish(TUTORIAL_ENCHANT));
+
+    clearStages(4);
+    account->findPlayer(OBJECT_OWN_BASE)->upgrading = true;
+    EXPECT_EQ(due(), TUTORIAL_NEXT_STAGE);
 }
 
 TEST_F(LobbyTutorialsTest, TheEvolutionWaitsForItsGold) {

@@ -101,8 +101,36 @@ TEST_F(LobbyTutorial, TheHeadquartersRise) {
     start(TUTORIAL_HEADQUARTERS, {"cleared 1 4"});
     ASSERT_TRUE(playsToItsEnd());
     EXPECT_EQ(account->findPlayer(OBJECT_OWN_BASE)->get(PLAYER_LEVEL), 2);
-    EXPECT_LT(gold(), firstGold);
+    EXPECT_EQ(gold(), firstGold - 1500);
+    EXPECT_EQ(account->get(ACCOUNT_MATERIAL1), 300 - 150);
     expectKept(TUTORIAL_HEADQUARTERS);
+}
+
+TEST_F(LobbyTutorial, TheHeadquartersRiseForFreeWithoutTheirIron) {
+    start(TUTORIAL_HEADQUARTERS, {"cleared 1 4", "item 300010 149"});
+    ASSERT_TRUE(playsToItsEnd());
+    EXPECT_EQ(account->findPlayer(OBJECT_OWN_BASE)->get(PLAYER_LEVEL), 2);
+    EXPECT_EQ(gold(), firstGold);
+    expectKept(TUTORIAL_HEADQUARTERS);
+}
+
+// The server knows of neither work.
+TEST_F(LobbyTutorial, WorkEndsAsTaughtAlsoWhenItsTimeRunsOut) {
+    const auto waitsADayAt = [this](int row) {
+        ASSERT_TRUE(playsToRow(row));
+        platform::Clock::advance(int64_t{24} * 3600 * 1'000'000);
+        play(1);
+        ASSERT_TRUE(playsToItsEnd());
+    };
+    start(TUTORIAL_HEADQUARTERS, {"cleared 1 4"});
+    ASSERT_NO_FATAL_FAILURE(waitsADayAt(5));
+    EXPECT_EQ(account->findPlayer(OBJECT_OWN_BASE)->get(PLAYER_LEVEL), 2);
+    expectKept(TUTORIAL_HEADQUARTERS);
+
+    network->doActionDisconnect();
+    start(TUTORIAL_BASE, {"cleared 1 0"});
+    ASSERT_NO_FATAL_FAILURE(waitsADayAt(6));
+    expectKept(TUTORIAL_BASE);
 }
 
 TEST_F(LobbyTutorial, AUnitEvolvesWithTheCellsOfASummons) {
@@ -121,7 +149,7 @@ TEST_F(LobbyTutorial, AWeaponIsWornLevelledAndEnchanted) {
     const ItemInfo& weapon = *account->gear[0];
     EXPECT_NE(weapon.uid, 0);
     EXPECT_EQ(weapon.wearer, account->heroes[0].get());
-    EXPECT_GT(weapon.get(GEAR_EXP), 0);
+    EXPECT_EQ(weapon.get(GEAR_LEVEL), 2);
     EXPECT_EQ(weapon.get(GEAR_ENCHANT), 1);
     expectKept(TUTORIAL_GEAR);
 }
