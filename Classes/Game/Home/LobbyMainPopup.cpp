@@ -219,9 +219,10 @@ void LobbyMain::drawPopupUpgrading(const PlayerInfo& record, bool active) {
         FRAME_UPGRADE, [this] { doButtonFinishUpgrade(); }, active, true);
 }
 
-// What is ready is harvested on the map.
+// What is ready is harvested on the map, but a tutorial waits for the key here.
 void LobbyMain::drawPopupProducing(const PlayerInfo& record, bool active) {
-    if (BaseWork::secondsLeft(record) <= 0) return doHideBuildingPopup();
+    if (BaseWork::secondsLeft(record) <= 0 && !DialogueManager::Instance()->isTutorialRunning(TUTORIAL_BASE))
+        return doHideBuildingPopup();
     drawPopupGauge(record, TEXT_PRODUCING);
     drawFinishNowButton(record, active);
 }

@@ -113,8 +113,10 @@ void LobbyMain::doNetUpgradeStartOk(tagBUILDINGINFO& building) {
 }
 
 void LobbyMain::doButtonFinishUpgrade() {
-    if (const PlayerInfo* const record = selectedRecord())
-        BaseWork::requestFinish(*record, actionOn(*selectedBuilding, &LobbyMain::doNetLevelupOK));
+    const PlayerInfo* const record = selectedRecord();
+    if (!record) return;
+    if (isTaught(TUTORIAL_HEADQUARTERS)) return doNetLevelupOK(*selectedBuilding);  // its time has run out
+    BaseWork::requestFinish(*record, actionOn(*selectedBuilding, &LobbyMain::doNetLevelupOK));
 }
 
 void LobbyMain::doShowFinishUpgradeNow() {
