@@ -7,6 +7,7 @@ import struct
 from dataclasses import dataclass, field
 
 from cipher import decipher, encipher, key_of
+from damage import Damage
 from fields import Fields, MessageError, Request
 from shared_keys import CLIENT_FRAME_MARKER
 
@@ -23,9 +24,11 @@ class Faults:
     next: set[str] = field(default_factory=set)  # at the next chance, once
     closing: set[int] = field(default_factory=set)  # requests, closed on in place of a reply
     results: dict[int, Fields] = field(default_factory=dict)  # in place of a request's next reply
+    damage: Damage | None = None
 
     def end(self) -> None:
         self.silence = self.pieces = False
+        self.damage = None
         self.next.clear()
         self.closing.clear()
         self.results.clear()

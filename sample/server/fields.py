@@ -2,6 +2,7 @@
 
 import struct
 from dataclasses import dataclass, field
+from itertools import accumulate
 
 SUCCESS = 255  # the result code of a request that worked
 LONGEST_TEXT = 1023  # the client misreads what follows a longer one
@@ -16,6 +17,7 @@ class Fields:
     """A message being written. Each call adds all values that it is given."""
 
     data: bytearray = field(default_factory=bytearray)
+    sizes: list[int] = field(default_factory=list)  # of each value in it
 
     def u8(self, *values: int) -> "Fields":
         return self._add("B", values)
@@ -44,10 +46,16 @@ class Fields:
             if len(data) > LONGEST_TEXT:
                 raise ValueError(f"a text of {len(data)} bytes is too long for a message")
             self.u16(len(data)).data += data
+            self.sizes[-1] += len(data)
         return self
+
+    def split(self) -> list[bytes]:
+        """The bytes of each value."""
+        return [bytes(self.data[end - size : end]) for size, end in zip(self.sizes, accumulate(self.sizes))]
 
     def _add(self, kind: str, values: tuple[int, ...]) -> "Fields":
         self.data += struct.pack(f"<{len(values)}{kind}", *values)
+        self.sizes += [struct.calcsize(f"<{kind}")] * len(values)
         return self
 
 

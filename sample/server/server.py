@@ -52,6 +52,7 @@ These make things go wrong.
     close-before-hello       closes the next connection at once
     bad-hello                announces 129 bytes in the next hello
     bad-marker               sends the next message with a wrong marker
+    damage SEED              spoils most of the game's replies and notices, by this chance
     pieces                   sends hellos and messages in pieces
     silence                  sends nothing, not even hellos
     normal                   ends all of these
@@ -72,6 +73,7 @@ sys.path.append(str(Path(__file__).parent.parent / "packer"))
 import progress
 from answers import ANSWERS
 from connection import Connection, Faults
+from damage import Damage
 from downloads import Downloads
 from fields import Fields, MessageError, Request
 from messages import REQUESTS
@@ -148,6 +150,8 @@ class Server:
         """Nothing is told before it is stored."""
         self.save()
         messages, session.notices = replies + session.notices, []
+        if self.faults.damage:
+            messages = self.faults.damage.done_to(messages)
         for message in messages:
             await session.connection.send(*message)
 
@@ -213,6 +217,8 @@ class Server:
                 self.faults.next.add(f"{fault} {int(id)}")
             case ["close-before-hello" | "bad-hello" | "bad-marker" as fault]:
                 self.faults.next.add(fault)
+            case ["damage", seed]:
+                self.faults.damage = Damage(int(seed))
             case ["pieces"]:
                 self.faults.pieces = True
             case ["silence"]:
