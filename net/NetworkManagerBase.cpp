@@ -23,12 +23,13 @@ constexpr int mostReLoginTries = 5;  // without an answer
 
 constexpr const char* kindNames[] = {"None", "Login", "Game"};
 
-// What the player has fought for must reach the server, whatever happens to the connection.
-bool isBattleEnd(int request) {
-    constexpr Request::Id ends[] = {Request::StageEnd,           Request::MuhanWarBattleEnd,
-                                    Request::WorldBossBattleEnd, Request::CampBattleEnd,
-                                    Request::WariGariBattleEnd,  Request::BossDungeonBattleEnd,
-                                    Request::SubwayEnd,          Request::ShareBossBattleEnd};
+// What the player has fought for, or done in a tutorial, must reach the server whatever happens
+// to the connection.
+bool reportsAnEnd(int request) {
+    constexpr Request::Id ends[] = {
+        Request::StageEnd,      Request::MuhanWarBattleEnd,  Request::WorldBossBattleEnd,
+        Request::CampBattleEnd, Request::WariGariBattleEnd,  Request::BossDungeonBattleEnd,
+        Request::SubwayEnd,     Request::ShareBossBattleEnd, Request::UpdateTutorialFlag};
     return std::ranges::find(ends, request) != std::end(ends);
 }
 
@@ -115,7 +116,7 @@ void NetworkManagerBase::reLogin() {
     // Before the account has come there is no session.
     if (movingToGameServer || ++reLoginTries > mostReLoginTries) return showErrorMessage(disconnected, "");
 
-    if (savedPacket.GetType() == 0 && isBattleEnd(unanswered.GetType())) savedPacket = unanswered;
+    if (savedPacket.GetType() == 0 && reportsAnEnd(unanswered.GetType())) savedPacket = unanswered;
     currentServerKind = SERVER_GAME;
     reLoginPending = true;
     silence = 0;

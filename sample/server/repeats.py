@@ -7,8 +7,8 @@ from fields import Fields, Request, success
 from messages import Notice
 from session import Session
 
-# The starts and ends of battles: none follows itself in play.
-CARRIED_OUT_ONCE = {28, 29, 83, 84, 91, 92, 97, 98, 99, 109, 110, 114, 115, 155, 156}
+# The starts and ends of battles, and a tutorial's report: none follows itself in play.
+CARRIED_OUT_ONCE = {28, 29, 80, 83, 84, 91, 92, 97, 98, 99, 109, 110, 114, 115, 155, 156}
 # What a client asks on its own before it repeats one: the opponent of a camp battle.
 ASKED_BETWEEN = {95}
 # What the login in between doesn't tell.

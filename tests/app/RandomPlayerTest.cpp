@@ -33,7 +33,7 @@ protected:
 
     // After each comparison he goes on from this screen.
     void playRounds(int start = LOBBY_HOME) {
-        const int frames = static_cast<int>(searchSetting("FRAMES", 1'000));
+        const int frames = static_cast<int>(searchSetting("FRAMES", 2'000));
         while (player.framesPlayed() < frames && !HasFailure()) playRound(start);
 
         std::cout << player.report();
@@ -70,6 +70,7 @@ TEST_F(RandomPlay, AsABeginner) {
 
 TEST_F(RandomPlay, AsAnAdvancedPlayer) {
     enrichAccount();
+    server.order("cleared 1 19");  // his next victory opens a chapter
     startTitle();
     playRounds();
 }

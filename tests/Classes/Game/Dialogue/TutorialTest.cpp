@@ -217,6 +217,14 @@ TEST_F(LobbyTutorial, ALostReplyLeavesThePlayerFree) {
     EXPECT_FALSE(account->getTutorialFinish(TUTORIAL_BOSS_DUNGEON));
 }
 
+TEST_F(LobbyTutorial, ItsReportOutlastsTheConnection) {
+    start(TUTORIAL_GEAR, {"cleared 1 2", "close-after 80", "lose-reply 80"});
+    ASSERT_TRUE(playsToItsEnd());
+    ASSERT_EQ(account->gear.size(), 1);
+    EXPECT_NE(account->gear[0]->uid, 0);
+    expectKept(TUTORIAL_GEAR);
+}
+
 TEST_F(LobbyTutorial, AfterALostConnectionItStartsAnew) {
     start(TUTORIAL_GEAR, {"cleared 1 2"});
     ASSERT_TRUE(playsToRow(15));
