@@ -4,6 +4,7 @@
 // tutorial has done once it is reported.
 namespace Taught {
 
+constexpr int hero = 1;
 constexpr int enchantedUnit = 1014;
 constexpr int evolvedUnit = 1013;
 constexpr int evolutionCell = 60013;

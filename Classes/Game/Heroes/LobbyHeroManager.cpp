@@ -4,6 +4,8 @@
 #include <numeric>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Dialogue/Taught.h"
 #include "Classes/Game/Heroes/RosterArt.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
@@ -23,7 +25,13 @@ LobbyHeroManager::LobbyHeroManager() : LobbyRoster(KIND_HERO, titleText, STATE_L
 void LobbyHeroManager::init() {
     costumeInfoShown = false;
     forgetGear();
-    start(UserDataManager::Instance()->stageDeck.getLeader());
+
+    // Their lessons are for one hero, whoever leads by now.
+    UserDataManager* const account = UserDataManager::Instance();
+    const DialogueManager* const dialogue = DialogueManager::Instance();
+    const bool isTaught =
+        dialogue->isTutorialRunning(TUTORIAL_SKILL) || dialogue->isTutorialRunning(TUTORIAL_GEAR);
+    start(isTaught ? account->findHero(Taught::hero) : account->stageDeck.getLeader());
 }
 
 void LobbyHeroManager::forgetRecords() {

@@ -208,6 +208,18 @@ TEST_F(LobbyTutorial, AfterARefusalItComesAgainAndGivesNothingTwice) {
     expectKept(TUTORIAL_GEAR);
 }
 
+TEST_F(LobbyTutorial, AnotherLeaderTakesNoLessonFromTheFirstHero) {
+    start(TUTORIAL_SKILL, {"cleared 1 5", "tutorials 0xfffffe7b"});
+    account->stageDeck.setLeader(account->findHero(2));
+    for (const eTutorial tutorial : {TUTORIAL_SKILL, TUTORIAL_GEAR, TUTORIAL_GEAR_GRADE}) {
+        ASSERT_TRUE(dialogue()->isTutorialRunning(tutorial)) << tutorial;
+        ASSERT_TRUE(playsToItsEnd());
+        lobby->setState(LOBBY_HOME, true);
+    }
+    account->stageDeck.setLeader(account->findHero(Taught::hero));
+    expectKept(TUTORIAL_GEAR_GRADE);
+}
+
 TEST_F(LobbyTutorial, ALostReplyLeavesThePlayerFree) {
     start(TUTORIAL_BOSS_DUNGEON, {"level 7"});
     server.order("lose-reply " + std::to_string(Request::EnterBossDungeon));
