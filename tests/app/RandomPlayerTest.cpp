@@ -1,6 +1,7 @@
 #include "tests/fixtures/RandomPlayer.h"
 
 #include <iostream>
+#include <vector>
 
 #include "desktop/SampleStore.h"
 #include "tests/fixtures/ScreenTest.h"
@@ -10,7 +11,7 @@ namespace {
 
 // A longer search, from another seed:
 //
-//     SEED=7 FRAMES=100000 build/test/tests --gtest_filter='RandomPlay.*'
+//     SEED=7 FRAMES=100000 build/test/tests --gtest_filter=RandomPlay.AsABeginner
 class RandomPlay : public ScreenTest {
 protected:
     void SetUp() override {
@@ -31,10 +32,11 @@ protected:
         return settles() && !popup->isVisible();
     }
 
-    // After each comparison he goes on from this screen.
-    void playRounds(int start = LOBBY_HOME) {
+    // From the home base his rounds start on these screens in turn: those that chance seldom finds.
+    void playRounds(const std::vector<eLobbyState>& starts) {
         const int frames = static_cast<int>(searchSetting("FRAMES", 2'000));
-        while (player.framesPlayed() < frames && !HasFailure()) playRound(start);
+        for (size_t round = 0; player.framesPlayed() < frames && !HasFailure(); ++round)
+            playRound(starts[round % starts.size()]);
 
         std::cout << player.report();
         if (!HasFailure()) return;
@@ -42,7 +44,7 @@ protected:
         savePicture("random_play");
     }
 
-    void playRound(int start) {
+    void playRound(eLobbyState start) {
         constexpr int framesPerRound = 1'000;
         ASSERT_TRUE(until([this] {
             if (player.isOnTitle()) playOn();
@@ -65,14 +67,14 @@ protected:
 TEST_F(RandomPlay, AsABeginner) {
     server.order("known beginner Player");
     startTitle();
-    playRounds();
+    playRounds({LOBBY_HOME});
 }
 
 TEST_F(RandomPlay, AsAnAdvancedPlayer) {
     enrichAccount();
     server.order("cleared 1 19");  // his next victory opens a chapter
     startTitle();
-    playRounds();
+    playRounds({LOBBY_HOME, LOBBY_WORLD_MAP});
 }
 
 // Chance alone would seldom found a guild and bring its boss on.
@@ -86,7 +88,7 @@ TEST_F(RandomPlay, AsTheMasterOfAGuild) {
         network->SendGuildBossSupportRequest(true);
         ASSERT_TRUE(isGranted());
     }
-    playRounds(LOBBY_GUILD_MAIN);
+    playRounds({LOBBY_GUILD_MAIN});
 }
 
 }  // namespace
