@@ -127,7 +127,7 @@ void LobbyHeroBattleManager::setHeroAni(const PlayerInfo* hero) {
 }
 
 void LobbyHeroBattleManager::drawDeckPanel() {
-    const NormalBattleInfo& deck = account->heroBattle.deck;
+    NormalBattleInfo& deck = account->heroBattle.deck;
     const Vec2 centre = graphics->screenCentre;
     draw(artFloor, centre);
     write(artStanding, OBJECT_LEAGUE, leagueName());
@@ -137,7 +137,8 @@ void LobbyHeroBattleManager::drawDeckPanel() {
     draw(artStanding, centre);
     drawEmblem(placeOf(artStanding, OBJECT_EMBLEM, centre));
 
-    write(artTeam, OBJECT_POWER, graphics->getStrData(TEXT_POWER) + " " + fullAmountText(deck.totalPower));
+    write(artTeam, OBJECT_POWER,
+          graphics->getStrData(TEXT_POWER) + " " + fullAmountText(deck.getTotalPower()));
     draw(artTeam, deckPanel, &tickers[TICKER_TEAM]);
     write(artEntries, OBJECT_ENTRIES, triesText(ACCOUNT_HERO_BATTLE_LEFT, ACCOUNT_HERO_BATTLE_MAX));
     draw(artEntries, deckPanel);

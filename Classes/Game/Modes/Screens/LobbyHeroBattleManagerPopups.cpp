@@ -64,6 +64,7 @@ void LobbyHeroBattleManager::startPopup() {
 
 void LobbyHeroBattleManager::doButtonShowReward() {
     openPopup(SHOWS_REWARDS);
+    graphics->setDragArea({});  // the rankers' window would take the drags where it lies beneath
     rewardLeague = 0;
     rewardTable.load("infinity_rank_reward", false);
     const auto heightOf = [this](RewardArt frame) {
@@ -78,6 +79,7 @@ void LobbyHeroBattleManager::drawReward() {
     if (popupCanvas.getPopupScale()) {
         subState = IDLE;
         rewardTable.release();
+        graphics->setDragArea({});
         return setScroll();
     }
 
