@@ -128,7 +128,8 @@ void LobbyMain::endBuildingPopup() {
     if (PlayerInfo* const record = selectedRecord()) record->isNew = false;
     state = 0;
     selectedBuilding = nullptr;
-    leadToNextStage();
+    // The next popup would cover the tutorial's button for good.
+    if (linkedBuilding < 0) leadToNextStage();
 }
 
 // ---- The frame ----

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Classes/Game/Dialogue/Taught.h"
+#include "Classes/Game/Home/LobbyMain.h"
 #include "tests/fixtures/ScreenTest.h"
 #include "tests/fixtures/TableFile.h"
 
@@ -191,6 +192,23 @@ TEST_F(LobbyTutorial, ARefusedStartEndsTheWayToTheNextStage) {
     EXPECT_FALSE(graphics->tutorialMode);
     EXPECT_FALSE(account->getTutorialFinish(TUTORIAL_NEXT_STAGE));
     EXPECT_EQ(server.order("received"), "");
+}
+
+TEST_F(LobbyTutorial, TheWayToTheNextStageWaitsForALinkedBuilding) {
+    constexpr int ironworks = 600101;
+    start(TUTORIAL_NEXT_STAGE, {"cleared 1 2"});
+    dialogue()->release();
+    LobbyMain* const home = lobby->screen<LobbyMain>();
+    home->doButtonBuilding(ironworks);
+    play(1);
+    home->doLinkBuildingPopup(OBJECT_OWN_BASE);
+    play(2);
+    ASSERT_TRUE(home->isBuildingPopupOpen());
+    EXPECT_FALSE(dialogue()->isTutorialRunning());
+
+    home->doHideBuildingPopup();
+    play(1);
+    EXPECT_TRUE(dialogue()->isTutorialRunning(TUTORIAL_NEXT_STAGE));
 }
 
 TEST_F(LobbyTutorial, AfterARefusalItComesAgainAndGivesNothingTwice) {
