@@ -356,8 +356,8 @@ void LobbyGuildOccupationManager::drawMemberContribution() {
     const UserDataManager& account = *UserDataManager::Instance();
     const Vec2 pos = graphics->getObjPos(mainAni, ROW_CONTRIBUTION, FRAME_PANEL, OBJECT_OWN_CONTRIBUTION);
     const Vec2 picture = drawLine(ROW_CONTRIBUTION, pos, account.nickname, ownContribution, ownRank);
-    LobbyManager::Instance()->drawPlayerIcon(picture, account.stageDeck.getLeader(),
-                                             linePictureSize * popupCanvas.popupScale, false, false, false);
+    LobbyManager::Instance()->drawPlayerIcon(picture, account.stageDeck.getLeader(), linePictureSize, false,
+                                             false, false);
 }
 
 void LobbyGuildOccupationManager::drawRule() {
