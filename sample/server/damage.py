@@ -46,13 +46,13 @@ class Damage:
         return data
 
     def _extreme(self, fields: list[bytes]) -> bytes:
-        """Counts, indexes and kinds are short, and so are chosen most. A list's entries, known by
-        the same sizes around them, share their chance."""
-        sizes = [min(len(field), 9) for field in fields]
-        shapes = [tuple(sizes[max(at - 2, 0) : at + 3]) for at in range(len(sizes))]
+        """Counts, indexes and kinds are short, and often at the start: those are chosen most. The
+        entries of a list, known by the same sizes around them, share their chance."""
+        sizes = [min(len(field), 5) for field in fields]
+        shapes = [tuple(sizes[max(at - 1, 0) : at + 3]) for at in range(len(sizes))]
         alike = Counter(shapes)
-        weights = [1 / min(size, 3) / alike[shape] ** 0.7 for size, shape in zip(sizes, shapes)]
-        count = self.random.randint(1, min(3 + len(fields) // 10, 12))
+        weights = [(3 if at < 10 else 1) / size / alike[shapes[at]] for at, size in enumerate(sizes)]
+        count = self.random.randint(1, min(2 + len(fields) // 2, 20))
         for at in self.random.choices(range(len(fields)), weights, k=count):
             fields[at] = self._in_place_of(fields[at], fields)
         return b"".join(fields)
