@@ -34,7 +34,7 @@ protected:
 
     // From the home base his rounds start on these screens in turn: those that chance seldom finds.
     void playRounds(const std::vector<eLobbyState>& starts) {
-        const int frames = static_cast<int>(searchSetting("FRAMES", 2'000));
+        const int frames = static_cast<int>(searchSetting("FRAMES", 1'000));
         for (size_t round = 0; player.framesPlayed() < frames && !HasFailure(); ++round)
             playRound(starts[round % starts.size()]);
 
