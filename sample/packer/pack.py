@@ -118,6 +118,8 @@ class Package:
 
     def add(self, name, origin, make, *arguments):
         """A file that make(*arguments) gives; origin tells all that it depends on."""
+        if name in self.wanted:
+            sys.exit(f"two sources would both make {name}")
         key = hashlib.sha256(self.packer + repr(origin).encode()).hexdigest()
         self.wanted[name] = key, partial(make, *arguments)
 
