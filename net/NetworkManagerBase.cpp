@@ -7,6 +7,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Shop/IAPManager.h"
 #include "app/GameCanvas.h"
 #include "engine/FileTime.h"
 #include "engine/bridge/KS.h"
@@ -125,6 +126,7 @@ void NetworkManagerBase::reLogin() {
 
 void NetworkManagerBase::procSilence(float seconds) {
     if (!isRequestOut() || isDisconnectPopupShowing()) {
+        silence = 0;
         timedOut = false;
         return;
     }
@@ -176,6 +178,11 @@ bool NetworkManagerBase::Send(const BOutPacket& packet) {
     savedPacket = packet;
     busy = !isDisconnectPopupShowing();  // its button must be free
     return false;
+}
+
+bool NetworkManagerBase::isRequestOut() const {
+    return unanswered.GetType() != 0 || reLoginTries > 0 ||
+           (busy && IAPManager::Instance()->isGrantAwaited());
 }
 
 bool NetworkManagerBase::isLoggedIn() const {

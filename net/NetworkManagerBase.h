@@ -324,7 +324,7 @@ public:
 
     // The busy mark doesn't tell: the store and the sign-ins set it too, and a request that a
     // continuation sends waits without it.
-    bool isRequestOut() const override { return unanswered.GetType() != 0 || reLoginTries > 0; }
+    bool isRequestOut() const override;
     bool isWaiting() const { return busy || isRequestOut(); }  // no screen may send then
 
 protected:

@@ -68,12 +68,12 @@ class Connection:
         self.client_key = key_after(self.client_key)
         return Request(body)
 
-    async def send(self, id: int, fields: Fields, count: int = 1) -> None:
-        """Sends a message, several times over if wanted, in one write."""
-        if self.faults.silence:
+    async def send(self, messages: list[tuple[int, Fields]]) -> None:
+        """In one write, or a game without a display would be frames ahead of a reply's notices."""
+        if self.faults.silence or not messages:
             return
         async with self.sending:
-            await self._write(b"".join(self._frame(id, fields) for _ in range(count)))
+            await self._write(b"".join(self._frame(*message) for message in messages))
 
     async def close(self) -> None:
         self.writer.close()

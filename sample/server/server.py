@@ -152,8 +152,7 @@ class Server:
         messages, session.notices = replies + session.notices, []
         if self.faults.damage:
             messages = self.faults.damage.done_to(messages)
-        for message in messages:
-            await session.connection.send(*message)
+        await session.connection.send(messages)
 
     def save(self) -> None:
         """A server that can't would play on with what the next one doesn't know."""
@@ -170,7 +169,7 @@ class Server:
                 return " ".join(map(str, ids))
             case ["send", id, *count]:
                 for session in list(self.sessions):
-                    await session.connection.send(int(id, 0), Fields(), int(count[0]) if count else 1)
+                    await session.connection.send([(int(id, 0), Fields())] * (int(count[0]) if count else 1))
             case ["close"]:
                 for session in list(self.sessions):
                     await session.connection.close()

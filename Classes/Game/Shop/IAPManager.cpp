@@ -227,3 +227,7 @@ bool IAPManager::takeAnsweredGrant(int message) {
     grants.erase(answered);
     return !awaited;
 }
+
+bool IAPManager::isGrantAwaited() const {
+    return std::ranges::any_of(grants, [](const Grant& grant) { return grant.sent && grant.awaited; });
+}
