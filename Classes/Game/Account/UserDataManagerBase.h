@@ -451,7 +451,7 @@ public:
     bool firstClear = false;  // the stage just won was new
 
     // ---- Shops ----
-    struct ShopItem {
+    struct CHEST_INFO {    // what a shop has on offer
         int currency = 0;  // an item's id
         int price = 0;
         int code = 0;
@@ -461,7 +461,7 @@ public:
     struct Shop {
         bool open = false;
         int extra = 0;
-        std::vector<ShopItem> items;  // at most 20
+        std::vector<CHEST_INFO> items;  // at most 20
     };
     std::array<Shop, SHOPS> shops;
 

@@ -461,7 +461,7 @@ void UserDataManagerBase::setShopInfo(BInPacket& packet, eShopKind kind, bool wi
     if (count > 0) setEventShopOpen(kind, true);
     shop.items.clear();
     for (int i = 0; i < count; i++) {
-        ShopItem item;
+        CHEST_INFO item;
         item.code = packet.Get<int32_t>();
         item.amount = packet.Get<uint16_t>();
         item.currency = firstCurrency + packet.Get<uint8_t>();

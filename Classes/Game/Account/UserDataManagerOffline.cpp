@@ -137,7 +137,7 @@ void readChapter(ByteReader& file, ChapterInfo& chapter) {
 void readShop(ByteReader& file, UserDataManagerBase::Shop& shop) {
     shop.items.clear();
     for (int left = file.s32(); left > 0 && file.left() > 0; left--) {
-        UserDataManagerBase::ShopItem item;
+        UserDataManagerBase::CHEST_INFO item;
         item.code = file.s32();
         item.amount = file.s32();
         item.price = file.s32();

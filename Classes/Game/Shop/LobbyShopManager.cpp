@@ -15,7 +15,7 @@
 
 namespace {
 
-using ShopItem = UserDataManager::ShopItem;
+using CHEST_INFO = UserDataManager::CHEST_INFO;
 
 // Of "store".
 constexpr int rowShop = 2;
@@ -80,23 +80,23 @@ constexpr std::array<Currency, 5> currencies = {{
 
 const Kind& kindOf(int state) { return kinds[state - ITEM_SHOP_BATTLE_COIN]; }
 
-std::vector<ShopItem>& goodsOf(int state) {
+std::vector<CHEST_INFO>& goodsOf(int state) {
     return UserDataManager::Instance()->shops[kindOf(state).shop].items;
 }
 
 // A new login may have brought another list.
-ShopItem* findGoods(int state, int index) {
+CHEST_INFO* findGoods(int state, int index) {
     if (state == ITEM_SHOP_NONE || index >= std::ssize(goodsOf(state))) return nullptr;
     return &goodsOf(state)[index];
 }
 
-const Currency* currencyOf(const ShopItem* goods) {
+const Currency* currencyOf(const CHEST_INFO* goods) {
     if (!goods) return nullptr;
     const auto found = std::ranges::find(currencies, goods->currency, &Currency::item);
     return found == currencies.end() ? nullptr : &*found;
 }
 
-std::string nameOf(const ShopItem& goods) {
+std::string nameOf(const CHEST_INFO& goods) {
     return LobbyManager::getItemName(goods.code) + " X" + std::to_string(goods.amount);
 }
 
@@ -211,7 +211,7 @@ void LobbyShopManager::drawItems(Vec2 pos, int64_t secondsLeft) {
 }
 
 void LobbyShopManager::drawItem2(Vec2 pos, int index, bool grey, bool active) {
-    const ShopItem& goods = goodsOf(state)[index];
+    const CHEST_INFO& goods = goodsOf(state)[index];
     const KSDrawGuard guard(*graphics);
     if (grey || !goods.onSale) graphics->setAniShader(AniShader::Gray);
 
@@ -244,7 +244,7 @@ void LobbyShopManager::drawTrader() {
 // ---- Buying ----
 
 void LobbyShopManager::doButtonItemBuyPopupShow(int index) {
-    const ShopItem* const goods = findGoods(state, index);
+    const CHEST_INFO* const goods = findGoods(state, index);
     const Currency* const currency = currencyOf(goods);
     if (!currency) return;
 
@@ -255,7 +255,7 @@ void LobbyShopManager::doButtonItemBuyPopupShow(int index) {
 }
 
 void LobbyShopManager::doButtonBuyItem(int index) {
-    const ShopItem* const goods = findGoods(state, index);
+    const CHEST_INFO* const goods = findGoods(state, index);
     const Currency* const currency = currencyOf(goods);
     if (!currency || !std::invoke(currency->covers, UserDataManager::Instance(), -goods->price, true)) return;
 
@@ -265,7 +265,7 @@ void LobbyShopManager::doButtonBuyItem(int index) {
 }
 
 void LobbyShopManager::doNetBuyItemOK(int index) {
-    if (ShopItem* const goods = findGoods(state, index)) goods->onSale = false;
+    if (CHEST_INFO* const goods = findGoods(state, index)) goods->onSale = false;
 }
 
 void LobbyShopManager::doButtonOneShopResetPopup() {

@@ -19,6 +19,7 @@ public:
 
     // Prepares the battle against the boss of bossRow. False for a row that doesn't exist.
     bool loadStageData();
+    bool initStageData() { return loadStageData(); }
     void procBattle();  // each frame
 
     NormalBattleInfo deck;

@@ -37,7 +37,7 @@ void LobbyWorldBossBattleManager::init() {
     setState(0);
     subState = BOSS_PANEL;
     record.bossRow = std::clamp<int>(record.bossRow, 0, record.bosses.size() - 1);
-    hasBattle = record.loadStageData();
+    hasBattle = record.initStageData();
     if (record.hpLeft == 0) record.bossCleared = true;
 
     shownHp = 0;

@@ -19,7 +19,7 @@ protected:
         server.order("received");
     }
     void tapGoods(eShopKind kind, int index) {
-        const UserDataManager::ShopItem& goods = account->shops[kind].items[index];
+        const UserDataManager::CHEST_INFO& goods = account->shops[kind].items[index];
         tapText(LobbyManager::getItemName(goods.code) + " X");
     }
     void goBack() {

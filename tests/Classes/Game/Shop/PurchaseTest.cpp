@@ -165,6 +165,22 @@ TEST_F(Purchase, ASaleOfAnEarlierRunDoesNotSwallowTheNext) {
     EXPECT_EQ(shown, 1);
 }
 
+TEST_F(Purchase, PaidGoodsOutliveASilentServer) {
+    holdStore();
+    const int before = jewels();
+    buyJewels();
+    ASSERT_TRUE(until([&] { return store->isAtStore(); }));
+    server.order("ignore 74");
+    sell();
+    while (!server.order("received").ends_with("74")) director.turn(0);
+    for (int second = 0; second < NetworkManager::longestSilence; ++second) director.turn(1);
+
+    ASSERT_TRUE(hears("106 74"));
+    network->SendChargeGoldShopInfoRequest();
+    ASSERT_TRUE(settles());
+    EXPECT_GT(jewels(), before);
+}
+
 TEST_F(Purchase, PaidGoodsOutliveTheConnection) {
     holdStore();
     const int before = jewels();
