@@ -1,4 +1,3 @@
-#include <ctime>
 #include <vector>
 
 #include "Classes/Game/Home/LobbyMain.h"
@@ -224,7 +223,7 @@ TEST_F(EventPurchase, WhatIsRefusedOrCancelledIsNotCharged) {
 
 TEST_F(EventPurchase, EachDayOpensAPresentAndPaysTheTicketUntilItEnds) {
     const auto comeBackAfter = [this](int days) {
-        server.order("time " + std::to_string(std::time(nullptr) + days * 24 * 3600));
+        server.order("time " + std::to_string(serverStart + days * 24 * 3600));
         network->doActionDisconnect();
         logIn();
     };
