@@ -126,12 +126,15 @@ void NetworkManagerBase::showErrorMessage(int code, const std::string& text) {
     busy = false;
     okAction = nullptr;
 
-    // A tutorial's next row would wait for a screen that never comes.
-    DialogueManager* const dialogue = DialogueManager::Instance();
-    if (dialogue->isTutorialRunning() && !GameCanvas::Instance()->isInBattle()) dialogue->release();
+    // A battle has no shop to offer, and its result screens wait for one of their continuations.
+    if (!GameCanvas::Instance()->isInBattle()) {
+        // A tutorial's next row would wait for a screen that never comes.
+        DialogueManager* const dialogue = DialogueManager::Instance();
+        if (dialogue->isTutorialRunning()) dialogue->release();
 
-    if (code == CODE_NOT_ENOUGH_GOLD) return UserDataManager::Instance()->showCoinErrorMsg();
-    if (code == CODE_NOT_ENOUGH_JEWEL) return UserDataManager::Instance()->showJewelErrorMsg();
+        if (code == CODE_NOT_ENOUGH_GOLD) return UserDataManager::Instance()->showCoinErrorMsg();
+        if (code == CODE_NOT_ENOUGH_JEWEL) return UserDataManager::Instance()->showJewelErrorMsg();
+    }
 
     if (text.empty()) {
         setErrorStr(code < FIRST_GAME_CODE ? KEY_LOGIN + code : code, code);

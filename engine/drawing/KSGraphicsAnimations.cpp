@@ -289,8 +289,9 @@ void KSGraphics::drawAniOneTiledLayer(const KSAnimationInfo* ani, Vec2 position,
     const Vec2 tile = Vec2{image->width, image->height} * (group.scale * draw.size);
     if (tile.x < 1 || tile.y < 1) return;
 
+    // The set's size comes from its file: tiles far outside the screen are skipped, not walked.
     const auto firstTile = [](float start, float length) {
-        return start > length / 2 ? std::fmod(start, length) - length : start;
+        return start > length / 2 || start < -length ? std::fmod(start, length) - length : start;
     };
     const Vec2 corner = position - ani->extent * (draw.size / 2);
     for (float y = firstTile(corner.y, tile.y);; y += tile.y) {

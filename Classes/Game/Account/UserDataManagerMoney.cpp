@@ -35,17 +35,6 @@ constexpr int chapterClearProduct = 7;
 constexpr int levelUpProduct = 8;
 constexpr int monthlyTicketProduct = 6;
 
-void tell(GeneralText text) {
-    PopupManager::Instance()->setPopup(PopupKind::Message, PopupButtons::One,
-                                       KSGraphics::Instance()->getStrData(text));
-}
-
-void offerShop(GeneralText text, void (*showShop)()) {
-    PopupManager* const popup = PopupManager::Instance();
-    popup->setPopup(PopupKind::Message, PopupButtons::Two, KSGraphics::Instance()->getStrData(text));
-    popup->setButtonAction0(showShop);
-}
-
 bool covers(int held, int amount) { return amount >= 0 || int64_t{held} + amount >= 0; }
 
 }  // namespace
@@ -92,11 +81,15 @@ bool UserDataManagerBase::addGuildCoin(int amount, bool showPopup) {
     return false;
 }
 
-void UserDataManagerBase::showCoinErrorMsg() { offerShop(TEXT_NOT_ENOUGH_GOLD, doButtonGoGoldShop); }
+void UserDataManagerBase::showCoinErrorMsg() { PopupManager::ask(TEXT_NOT_ENOUGH_GOLD, doButtonGoGoldShop); }
 
-void UserDataManagerBase::showJewelErrorMsg() { offerShop(TEXT_NOT_ENOUGH_JEWEL, doButtonGoJewelShop); }
+void UserDataManagerBase::showJewelErrorMsg() {
+    PopupManager::ask(TEXT_NOT_ENOUGH_JEWEL, doButtonGoJewelShop);
+}
 
-void UserDataManagerBase::showStaminaErrorMsg() { offerShop(TEXT_NOT_ENOUGH_STAMINA, doButtonGoStaminaShop); }
+void UserDataManagerBase::showStaminaErrorMsg() {
+    PopupManager::ask(TEXT_NOT_ENOUGH_STAMINA, doButtonGoStaminaShop);
+}
 
 void UserDataManagerBase::doButtonGoGoldShop() { LobbyManager::Instance()->doShowChargeCoin(); }
 
@@ -104,11 +97,11 @@ void UserDataManagerBase::doButtonGoJewelShop() { LobbyManager::Instance()->doSh
 
 void UserDataManagerBase::doButtonGoStaminaShop() { LobbyManager::Instance()->doShowChargeStamina(); }
 
-void UserDataManagerBase::showBattleCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_BATTLE_COIN); }
+void UserDataManagerBase::showBattleCoinErrorMsg() { PopupManager::tell(TEXT_NOT_ENOUGH_BATTLE_COIN); }
 
-void UserDataManagerBase::showWorldBossCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_WORLD_BOSS_COIN); }
+void UserDataManagerBase::showWorldBossCoinErrorMsg() { PopupManager::tell(TEXT_NOT_ENOUGH_WORLD_BOSS_COIN); }
 
-void UserDataManagerBase::showGuildCoinErrorMsg() { tell(TEXT_NOT_ENOUGH_GUILD_COIN); }
+void UserDataManagerBase::showGuildCoinErrorMsg() { PopupManager::tell(TEXT_NOT_ENOUGH_GUILD_COIN); }
 
 // Gold, jewels and stamina come with the server's new totals.
 void UserDataManagerBase::addChest(const Reward& content) {

@@ -240,8 +240,7 @@ void LobbyMain::enterGuild() {
     LobbyManager* const lobby = LobbyManager::Instance();
     if (account->guild.id == 0) return lobby->setState(LOBBY_GUILD_SEARCH, true);
     if (!account->guild.members.empty()) return lobby->setState(LOBBY_GUILD_MAIN, true);
-    PopupManager::Instance()->setPopup(PopupKind::Message, PopupButtons::One,
-                                       graphics->getStrData(TEXT_GUILD_NOT_LOADED));
+    PopupManager::tell(TEXT_GUILD_NOT_LOADED);
 }
 
 void LobbyMain::enterBattleMode(int menu) {

@@ -176,8 +176,7 @@ void LobbyManager::doButtonGoStage(int place) {
     const bool elite = places[place] >= firstEliteStage;
     const StagePlace target = findStage(places[place], elite);
     if (!isOpen(target)) {
-        PopupManager::Instance()->setPopup(PopupKind::Message, PopupButtons::One,
-                                           graphics->getStrData(textStageClosed));
+        PopupManager::tell(textStageClosed);
         return;
     }
 

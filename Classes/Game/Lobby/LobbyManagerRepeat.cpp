@@ -46,7 +46,5 @@ bool LobbyManager::drawRepeatCountdown(ButtonAction cancel) {
 }
 
 void LobbyManager::askToStopRepeat(std::function<void()> stop) {
-    PopupManager& popup = *PopupManager::Instance();
-    popup.setPopup(PopupKind::Message, PopupButtons::Two, graphics->getStrData(TEXT_STOP_REPEAT));
-    popup.setButtonAction0(std::move(stop));
+    PopupManager::ask(TEXT_STOP_REPEAT, std::move(stop));
 }

@@ -39,9 +39,7 @@ void LobbyTitle::doNetConnet() {
 }
 
 void LobbyTitle::showNoNetwork(std::function<void()> next) {
-    PopupManager* const popup = PopupManager::Instance();
-    popup->setPopup(PopupKind::Message, PopupButtons::One, "네트웍을 연결하시고 접속해주세요.");
-    popup->setButtonAction0(std::move(next));
+    PopupManager::tell("네트웍을 연결하시고 접속해주세요.", std::move(next));
 }
 
 void LobbyTitle::donNetConnectOk() { subState = TITLE_CHECK_DATA; }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "tests/fixtures/DrawingTest.h"
 
 class AnimationDrawing : public DrawingTest {
@@ -32,6 +34,22 @@ TEST_F(AnimationDrawing, EveryKindOfObject) {
     show(0, "animation-objects-mirrored");
     EXPECT_EQ(pixel(200, 460), cart);
     EXPECT_FALSE(graphics->isParticleAlive(effect)) << "it ends with the ticker's play";
+}
+
+TEST_F(AnimationDrawing, TilesCoverTheScreenWhateverSizeTheSetClaims) {
+    std::vector<KSAniObjInfo>& objects = demo->subs[0].frames[0].objects;
+    objects[0] = *std::ranges::find_if(objects, &KSAniObjInfo::isImage);
+    const KSImage& image = *graphics->getImage(demo, 0, 0, 0);
+    const float across = graphics->screenWidth / image.width;
+    const float down = graphics->screenHeight / image.height;
+
+    for (const float extent : {0.0f, 2e9f, -2e9f}) {
+        demo->extent = {extent, extent};
+        graphics->removeUnusedSprite();
+        graphics->drawAniOneTiledLayer(demo, graphics->screenCentre, 0, 0);
+        EXPECT_GE(graphics->drawOrder, across * down) << extent;
+        EXPECT_LE(graphics->drawOrder, (across + 4) * (down + 4)) << extent;
+    }
 }
 
 TEST_F(AnimationDrawing, TextsOfObjects) {

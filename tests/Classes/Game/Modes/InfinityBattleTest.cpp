@@ -139,7 +139,7 @@ TEST_F(InfinityBattle, ARefusalLeavesTheFloorAsItWas) {
         chooseFreshDeck();
         ASSERT_NO_FATAL_FAILURE(start());
         woundMonsters(10);
-        server.order("result 156 55");
+        server.order(end == BATTLE_WON ? "result 156 93" : "result 156 55");  // 93: too little gold
         end == BATTLE_PAUSED ? giveUp() : battle->setState(end);
         readError();
         ASSERT_EQ(leaveResult(), LOBBY_INFINITY);

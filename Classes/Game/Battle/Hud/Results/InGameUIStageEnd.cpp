@@ -21,8 +21,7 @@ LobbyManager& lobby() { return *LobbyManager::Instance(); }
 int foughtRow() { return Battle::stage().get(STAGE_INFO_ROW); }
 
 void refuseRetry(Text reason) {
-    PopupManager::Instance()->setPopup(PopupKind::Message, PopupButtons::One,
-                                       KSGraphics::Instance()->getStrData(reason));
+    PopupManager::tell(reason);
     lobby().autoRepeat = false;
 }
 
