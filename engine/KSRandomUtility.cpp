@@ -28,4 +28,4 @@ float KSRandomUtility::getRandomFloatValue(float low, float high, std::mt19937& 
     return low + static_cast<float>(engine() / 0x1p32) * (high - low);
 }
 
-int randomIndex(int n) { return n > 0 ? KSRandomUtility::getRandomIntValue(0, n - 1) : 0; }
+int randomBelow(int n) { return n > 0 ? KSRandomUtility::getRandomIntValue(0, n - 1) : 0; }

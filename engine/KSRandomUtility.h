@@ -18,4 +18,4 @@ public:
 };
 
 // 0 to n - 1, and 0 when there is nothing to choose from.
-int randomIndex(int n);
+int randomBelow(int n);

@@ -19,7 +19,7 @@ constexpr int endlessHp = 1'000'000;
 // Between these shares of the screen's width.
 Vec2 placeInSight(float from, float to) {
     const MapManager& map = Battle::map();
-    const float share = from + (to - from) * static_cast<float>(randomIndex(100)) / 100;
+    const float share = from + (to - from) * static_cast<float>(randomBelow(100)) / 100;
     return {map.cameraPos.x + (share - 0.5f) * KSGraphics::Instance()->screenWidth,
             Battle::units().getGenPosY()};
 }

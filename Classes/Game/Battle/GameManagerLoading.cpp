@@ -67,7 +67,7 @@ int musicOf(const StageInfo& stage) {
         case BATTLE_PROLOGUE: return 2;
         default:
             return stage.map >= 1 && stage.map <= std::ssize(ofMaps) ? ofMaps[stage.map - 1]
-                                                                     : 8 + randomIndex(3);
+                                                                     : 8 + randomBelow(3);
     }
 }
 

@@ -54,7 +54,7 @@ Player* addOwnObject(int id, float shift) {
 void addEnemyAhead(int id, int level, float distance, int places, float spacing) {
     Player* const enemy = units().addEnemy(id, level, 1, {});
     if (enemy && units().mainHero)
-        enemy->pos.x = units().mainHero->pos.x + distance + static_cast<float>(randomIndex(places)) * spacing;
+        enemy->pos.x = units().mainHero->pos.x + distance + static_cast<float>(randomBelow(places)) * spacing;
 }
 
 void addFirstFighters() {
@@ -74,7 +74,7 @@ void addFirstFighters() {
 
 void addWave() {
     const float distance = KSGraphics::Instance()->screenWidth;
-    for (int i = 0; i < 3; ++i) addEnemyAhead(ZOMBIE_WALKER + randomIndex(20), 5, distance, 10, 50);
+    for (int i = 0; i < 3; ++i) addEnemyAhead(ZOMBIE_WALKER + randomBelow(20), 5, distance, 10, 50);
     for (const int id : {10030, 10001, 10030, 10001}) addEnemyAhead(id, 1, distance, 10, 50);
     for (const int id : {10021, 10021, 10023, 10026, 10027, 10036}) units().addEnemy(id, 1, 1, {});
 }

@@ -104,7 +104,7 @@ void GameManager::spawnEnemy(int id) {
     Player* const enemy = playerManager->addStageEnemy(id);
     if (!enemy) return;
 
-    if (randomIndex(100) < 30) {
+    if (randomBelow(100) < 30) {
         Battle::playSound(firstSpawnVoice + spawnVoice);
         spawnVoice = (spawnVoice + 1) % spawnVoices;
     }

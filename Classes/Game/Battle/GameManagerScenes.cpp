@@ -62,7 +62,7 @@ void clearField() {
         hero->setMotion(MOTION_IDLE);
         hero->canChangeMotion = false;
         hero->setKnockBackForced(
-            scaled(hero->isMainHero() ? 300 : static_cast<float>(300 + randomIndex(100))), 1);
+            scaled(hero->isMainHero() ? 300 : static_cast<float>(300 + randomBelow(100))), 1);
         hero->showEmoticon(EMOTICON_ALARMED);
     }
     for (Player* enemy : units.enemies()) {
@@ -72,7 +72,7 @@ void clearField() {
 
 // Each side stops somewhere in its half of the floor.
 void takePlaces() {
-    const auto someWay = [](int least) { return scaled(static_cast<float>(least + 5 * randomIndex(150))); };
+    const auto someWay = [](int least) { return scaled(static_cast<float>(least + 5 * randomBelow(150))); };
     for (Player* hero : Battle::units().heroes()) {
         if (hero->motion == MOTION_WALK && hero->pos.x > someWay(200)) Direction::stop(*hero);
     }

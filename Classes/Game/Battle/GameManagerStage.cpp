@@ -60,7 +60,7 @@ int markerOf(const KSExcel& stages, int row) {
 // The most itself is never drawn, except when there is no least.
 int drawAmount(int most, int least) {
     if (least == 0) return most;
-    return least + randomIndex(most - least);
+    return least + randomBelow(most - least);
 }
 
 std::string guardedUnitName(int row) {

@@ -232,7 +232,7 @@ void GameManager::initNormarlBattleEnemy() {
     const bool mayHaveWall = stage.isMode(STAGE_MODE_PLAIN) &&
                              account()->get(ACCOUNT_CHAPTER) >= wallsFromChapter &&
                              !DialogueManager::Instance()->isTutorialRunning();
-    if (mayHaveWall && randomIndex(100) > 50) addZombieWall();
+    if (mayHaveWall && randomBelow(100) > 50) addZombieWall();
 }
 
 // In one row, which starts again a little further on when it has reached the map's end.

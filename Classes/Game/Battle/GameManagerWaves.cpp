@@ -142,7 +142,7 @@ void burst(const Player& base, const WaveKind& kind) {
         if (hero->isMainHero()) {
             hero->setKnockBackForced(scaled(kind.leaderThrow), 1);
         } else {
-            hero->setKnockBackForced(scaled(kind.othersThrow + static_cast<float>(randomIndex(100))), 2);
+            hero->setKnockBackForced(scaled(kind.othersThrow + static_cast<float>(randomBelow(100))), 2);
         }
     }
     Battle::map().setShake(scaled(20), kind.shakeSeconds);

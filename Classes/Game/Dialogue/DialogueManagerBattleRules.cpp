@@ -37,7 +37,7 @@ void addTargets() {
     for (int i = 0; front && i < count; ++i) {
         Player* const zombie = Battle::units().addEnemy(ZOMBIE_DIGGER, 1, 0.1f, {});
         if (!zombie) continue;
-        zombie->pos.x = front->pos.x + scaled(400) + 50 * randomIndex(10);
+        zombie->pos.x = front->pos.x + scaled(400) + 50 * randomBelow(10);
         zombie->moveSpeed = 0;
     }
 }

@@ -40,7 +40,7 @@ void LobbyMain::rollInvasion() {
     const int over = account->get(ACCOUNT_INVASIONS_MAX) - left;
     int hour = 0;
     app::FTSeperateHour(app::FTGetNow(), hour);
-    invasionDue = left > 0 && over * hoursBetween < hour && randomIndex(entriesForOne) == 0;
+    invasionDue = left > 0 && over * hoursBetween < hour && randomBelow(entriesForOne) == 0;
 }
 
 void LobbyMain::drawEventZombieInvasion() {
@@ -53,12 +53,12 @@ void LobbyMain::drawEventZombieInvasion() {
 }
 
 void LobbyMain::startInvasion() {
-    const int count = fewestZombies + randomIndex(mostZombies - fewestZombies + 1);
+    const int count = fewestZombies + randomBelow(mostZombies - fewestZombies + 1);
     invasionAni = graphics->loadAniData("loby_z", graphics->aniScale, true, false, true);
     popupIndex = INVASION_RUNNING;
     zombies.clear();
     while (std::ssize(zombies) < count) {
-        const int lane = randomIndex(ZombieInvasion::lanes);
+        const int lane = randomBelow(ZombieInvasion::lanes);
         if (std::ranges::find(zombies, lane, &ZombieInvasion::lane) == zombies.end())
             zombies.emplace_back(lane, static_cast<float>(zombies.size()) * secondsBetweenZombies);
     }
@@ -75,7 +75,7 @@ void LobbyMain::chooseHandTarget() {
     for (const ZombieInvasion& zombie : zombies) {
         if (!zombie.isDead()) left.push_back(&zombie);
     }
-    if (!left.empty()) handTarget = left[randomIndex(static_cast<int>(left.size()))];
+    if (!left.empty()) handTarget = left[randomBelow(static_cast<int>(left.size()))];
 }
 
 void LobbyMain::drawInvasion() {

@@ -25,14 +25,14 @@ enum ZombieArt {
 constexpr std::array<bool, ZombieInvasion::lanes> isMirrored = {true, true, false, false,
                                                                 true, true, false, true};
 
-bool chance(int percent) { return randomIndex(100) < percent; }
+bool chance(int percent) { return randomBelow(100) < percent; }
 
 void groan() { KSSound::Instance()->playEffect("22.mp3"); }
 
 }  // namespace
 
 ZombieInvasion::ZombieInvasion(int ownLane, float secondsToWait)
-    : lane(ownLane), facing(randomIndex(2)), delay(secondsToWait) {
+    : lane(ownLane), facing(randomBelow(2)), delay(secondsToWait) {
     ticker.reset(1);
 }
 

@@ -140,11 +140,11 @@ TEST(Random, RepeatsWithItsSeedAndStaysInRange) {
 
     KSRandomUtility::changeRandomSeed(1);
     std::array<int, 3> counts{};
-    for (int i = 0; i < 3000; ++i) ++counts.at(randomIndex(3));
+    for (int i = 0; i < 3000; ++i) ++counts.at(randomBelow(3));
     for (const int count : counts) EXPECT_NEAR(count, 1000, 100);
     EXPECT_EQ(KSRandomUtility::getRandomIntValue(5, 5), 5);
-    EXPECT_EQ(randomIndex(0), 0);
-    EXPECT_EQ(randomIndex(-4), 0);
+    EXPECT_EQ(randomBelow(0), 0);
+    EXPECT_EQ(randomBelow(-4), 0);
 }
 
 }  // namespace

@@ -201,9 +201,9 @@ void Bullet::procZone() {
     }
     if (!ani || ticker.main.frame < barrageFirstFrame) return;
 
-    const int stride = randomIndex(2) == 0 ? 100 : -100;
-    const int x = (randomIndex(3) + 1) * stride;
-    const int y = (randomIndex(3) - 1) * 50;
+    const int stride = randomBelow(2) == 0 ? 100 : -100;
+    const int x = (randomBelow(3) + 1) * stride;
+    const int y = (randomBelow(3) - 1) * 50;
     const Vec2 centre = pos + Vec2{hitsOwnSide ? -barrageDistance : barrageDistance, 0};
     FX* const effect = addHitEffect(nullptr, centre + Vec2{x * ani->scale, y * ani->scale});
     if (effect) effect->dealsDamage = false;

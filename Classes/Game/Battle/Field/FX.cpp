@@ -176,8 +176,8 @@ void FX::setHit(Player& unit) {
     if (dealsDamage) {
         const _HitRectF& body = *unit.getHitRect();
         Vec2 place = unit.screenPos;
-        place.x += body.x + randomIndex(static_cast<int>(body.width));
-        place.y -= randomIndex(static_cast<int>(body.height));
+        place.x += body.x + randomBelow(static_cast<int>(body.width));
+        place.y -= randomBelow(static_cast<int>(body.height));
         Battle::messages().addDamageMessage(-taken.amount, taken.critical, &unit, place);
     }
     if (land(unit, taken.amount) && owner) owner->stealLife(damage.damage);

@@ -31,8 +31,8 @@ bool centresGoal() {
 }
 
 float shakeBy(float strength) {
-    const int distance = randomIndex(static_cast<int>(strength));
-    return static_cast<float>(randomIndex(100) <= 49 ? -distance : distance);
+    const int distance = randomBelow(static_cast<int>(strength));
+    return static_cast<float>(randomBelow(100) <= 49 ? -distance : distance);
 }
 
 }  // namespace

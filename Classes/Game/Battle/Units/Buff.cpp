@@ -13,7 +13,7 @@ int scaleAmount(int amount, double factor) {
     return static_cast<int>(std::clamp<double>(scaled, 0, std::numeric_limits<int>::max()));
 }
 
-int tagDAMAGEINFO::roll() const { return std::max(damage - randomIndex(randomPart), 0); }
+int tagDAMAGEINFO::roll() const { return std::max(damage - randomBelow(randomPart), 0); }
 
 void tagDAMAGEINFO::scale(double factor) {
     damage = scaleAmount(damage, factor);

@@ -106,7 +106,7 @@ void Player::explode(const FrameHit& hit) {
 void Player::healTarget(const FrameHit& hit) {
     if (!target) return;
 
-    int amount = get(PLAYER_ATT) - randomIndex(get(PLAYER_ATT_SPREAD));
+    int amount = get(PLAYER_ATT) - randomBelow(get(PLAYER_ATT_SPREAD));
     if (const int ratio = hit.value(FRAME_DAMAGE_RATIO)) amount = scaleAmount(amount, ratio / 10000.0);
     target->heal(amount, 1, hit.value(FRAME_EFFECT_ROW));
     if (!enemySide) target->showEmoticon(EMOTICON_HAPPY);
@@ -217,7 +217,7 @@ void Player::doTYPE_ATT_ENEMY_TARGET_ANI_ATTACK(const FrameHit& hit) {
     const std::span<Player* const> candidates = opponents();
     const auto pickPlace = [&] {
         for (int i = 0; i < randomStrikeTries && !candidates.empty(); ++i) {
-            const Player& unit = *candidates[randomIndex(static_cast<int>(candidates.size()))];
+            const Player& unit = *candidates[randomBelow(static_cast<int>(candidates.size()))];
             if (canReach(&hit.rect, unit)) return unit.pos;
         }
         return Vec2{pos.x + hit.rect.centerX, Battle::map().groundLine};
@@ -237,7 +237,7 @@ void Player::doTYPE_ATT_ENEMY_MOVE(const FrameHit& hit) {
         if (!canReach(&hit.rect, *unit) || !canBeMoved(*unit)) continue;
         if (!unit->knockable || unit->retreating) continue;
 
-        const float beyond = 5.0f * randomIndex(10);
+        const float beyond = 5.0f * randomBelow(10);
         const float end = facingFlipped ? hit.rect.x - beyond : hit.rect.x + hit.rect.width + beyond;
         unit->startKnockBack(pos.x + end + Battle::scaled(1), 1);
     }
@@ -267,8 +267,8 @@ void Player::doTYPE_ATT_ADD_PLAYER(const FrameHit& hit) {
     if (!clone) return;
 
     const MapManager& map = Battle::map();
-    const float aside = (map.laneBottom - map.laneTop) * 0.2f * randomIndex(2);
-    clone->pos = {pos.x + hit.rect.centerX, map.groundLine + (randomIndex(2) == 0 ? aside : -aside)};
+    const float aside = (map.laneBottom - map.laneTop) * 0.2f * randomBelow(2);
+    clone->pos = {pos.x + hit.rect.centerX, map.groundLine + (randomBelow(2) == 0 ? aside : -aside)};
     clone->knockDirection = knockDirection;
     clone->shotDirection = shotDirection;
     clone->facingFlipped = facingFlipped;
@@ -338,7 +338,7 @@ void Player::doScheduleGen(const SpawnRun& run) {
                              : units.addArmy(run.id, run.level, {}, run.enemySide, 0);
     if (!unit) return;
 
-    unit->pos.x = pos.x + run.offset + randomIndex(static_cast<int>(run.width));
+    unit->pos.x = pos.x + run.offset + randomBelow(static_cast<int>(run.width));
     unit->pos.y = units.getGenPosY2();
     if (run.id == diggingSpawn) unit->setMotion(MOTION_GEN_UNDERGROUND);
     if (run.id == appearingSpawn) unit->setMotion(MOTION_GEN);

@@ -132,7 +132,7 @@ void Player::addBuff(int type, int value, int durationMs, bool withIcon) {
 void Player::addBuff(const BuffInfo& buff, const tagDAMAGEINFO* damage) {
     const int type = buff.get(BUFF_STAT_TYPE);
     if (type < 0 || type >= BUFF_TYPES || resists(type)) return;
-    if (buff.get(BUFF_STAT_CHANCE) < randomIndex(10000)) return;
+    if (buff.get(BUFF_STAT_CHANCE) < randomBelow(10000)) return;
 
     const int value = buff.get(BUFF_STAT_VALUE);
     if (isConfusion(type) && isMainHero()) return stun(value);
@@ -144,7 +144,7 @@ void Player::addBuff(const BuffInfo& buff, const tagDAMAGEINFO* damage) {
             return heal(scaleAmount(damage ? damage->roll() : 0, value / 10000.0), healEffectSeconds);
         case BUFF_HEAL2: return heal(scaleAmount(get(PLAYER_MAXHP), value / 10000.0), healEffectSeconds);
         case BUFF_DEATH:
-            if (randomIndex(10000) < value) setMotion(MOTION_DIE);
+            if (randomBelow(10000) < value) setMotion(MOTION_DIE);
             return;
     }
     if (setBuff(buff, damage)) showBuffText(buff);
@@ -155,7 +155,7 @@ bool Player::resists(int type) const {
     if ((isHard(type) || type == BUFF_BOMB) && getShieldBuffLive()) return true;
 
     const std::optional<ePlayerStat> resistance = resistanceTo(type);
-    return resistance && randomIndex(10000) < get(*resistance);
+    return resistance && randomBelow(10000) < get(*resistance);
 }
 
 void Player::stun(int milliseconds) {

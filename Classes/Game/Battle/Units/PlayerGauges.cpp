@@ -288,8 +288,8 @@ Vec2 Player::getMsgPos(bool useAnchor) const {
     } else if (this == units.myBase) {
         offset.x = 200;
     } else if (this == units.boss) {  // its many numbers scatter
-        offset.x = static_cast<float>(randomIndex(5) * 40 - 100);
-        offset.y += static_cast<float>(randomIndex(5) * 20 - 50);
+        offset.x = static_cast<float>(randomBelow(5) * 40 - 100);
+        offset.y += static_cast<float>(randomBelow(5) * 20 - 50);
     }
     return screenPos + offset * size;
 }

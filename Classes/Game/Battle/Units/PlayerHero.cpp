@@ -209,9 +209,9 @@ void PlayerHero::checkBackMove() {
     if (!threat || enemySide || isMainHero() || type == BATTLE_PROLOGUE) return;
 
     const float distance = std::abs(threat->pos.x - pos.x);
-    if (!retreating && randomIndex(100) < 70 - hpPercent() / 2) {
+    if (!retreating && randomBelow(100) < 70 - hpPercent() / 2) {
         retreating = distance < Battle::scaled(200);
-    } else if (distance > Battle::scaled(100) * (3 + randomIndex(3))) {
+    } else if (distance > Battle::scaled(100) * (3 + randomBelow(3))) {
         retreating = false;
     }
 }

@@ -9,7 +9,7 @@
 namespace {
 
 // How near is near enough.
-float busDistance() { return Battle::scaled(static_cast<float>(300 + randomIndex(50))); }
+float busDistance() { return Battle::scaled(static_cast<float>(300 + randomBelow(50))); }
 float civilianDistance() { return Battle::scaled(70); }
 float boothDistance() { return Battle::scaled(3); }
 

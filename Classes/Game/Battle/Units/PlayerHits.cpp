@@ -76,7 +76,7 @@ float Player::getDef() const {
     return static_cast<float>(KSMath::round(get(PLAYER_DEF) * factor, 0)) + buffFactor[BUFF_I_DEF];
 }
 
-bool Player::dodges() const { return get(PLAYER_DODGE) + buffFactor[BUFF_DODGE] > randomIndex(10000); }
+bool Player::dodges() const { return get(PLAYER_DODGE) + buffFactor[BUFF_DODGE] > randomBelow(10000); }
 
 Player::Damage Player::getTotalDamage(const tagDAMAGEINFO& attack) const {
     if (dodges()) return {.miss = true};
@@ -93,7 +93,7 @@ Player::Damage Player::getTotalDamage(const tagDAMAGEINFO& attack) const {
     }
     amount = scaleAmount(amount, attack.frameRatio);
 
-    const bool critical = randomIndex(10000) < attack.criticalChance;
+    const bool critical = randomBelow(10000) < attack.criticalChance;
     if (critical) amount = scaleAmount(amount, attack.criticalPower / 10000.0);
     return {amount, critical, amount == 0};
 }
@@ -145,7 +145,7 @@ void Player::takeBacklash(const Player& victim, int knockBack) {
 
     if (motion == MOTION_ATTACK_1 || motion == MOTION_ATTACK_2) stealLife(victim.lastDamage);
 
-    if (selfStunChance > 0 && randomIndex(10000) < selfStunChance * 10000) {
+    if (selfStunChance > 0 && randomBelow(10000) < selfStunChance * 10000) {
         setMotion(MOTION_STUN);
         setDelay(UNIT_TIMER_STUN, selfStunMs / 1000.0f, true);
     }
@@ -166,7 +166,7 @@ void Player::stealLife(int damageDealt) {
 // The chance is spent either way.
 bool Player::revive() {
     const BuffInfo* const rebirth = std::exchange(rebirthBuff, nullptr);
-    if (!rebirth || randomIndex(10000) >= rebirth->get(BUFF_STAT_CHANCE)) return false;
+    if (!rebirth || randomBelow(10000) >= rebirth->get(BUFF_STAT_CHANCE)) return false;
 
     addDamage(scaleAmount(get(PLAYER_MAXHP), rebirth->get(BUFF_STAT_VALUE) / 10000.0));
     return get(PLAYER_HP) > 0;
@@ -193,7 +193,7 @@ void Player::applyLowHpBuffs() {
 void Player::knockDown(int hitKind, int distance) {
     const bool throws = hitKind == HIT_KNOCK_BACK;
     if (isDying() || !(throws || (hitKind == HIT_KNOCK_DOWN && motion != MOTION_DOWN))) return;
-    if (get(PLAYER_IMMUNITY) >= randomIndex(10000) || getShieldBuffLive()) return;
+    if (get(PLAYER_IMMUNITY) >= randomBelow(10000) || getShieldBuffLive()) return;
 
     const bool wasKnockable = std::exchange(knockable, true);
     if (throws) setKnockBack(static_cast<float>(distance), 1);

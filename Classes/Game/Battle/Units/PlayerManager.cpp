@@ -74,7 +74,7 @@ void PlayerManager::initUnit(Player& unit, const PlayerInfo& record, Vec2 positi
 // ---- Lanes ----
 
 float PlayerManager::getGenPosY() {
-    const float offset = UnitSetup::laneWidth() * (randomIndex(lanes) + 1);
+    const float offset = UnitSetup::laneWidth() * (randomBelow(lanes) + 1);
     return Battle::map().groundCentre + (++genPosCount % 2 ? offset : -offset);
 }
 
@@ -87,7 +87,7 @@ float PlayerManager::getGenPosY2() const {
 
 Player* PlayerManager::findRndPlayer(bool enemySide) const {
     const std::span<Player* const> list = side(enemySide);
-    return list.empty() ? nullptr : list[randomIndex(static_cast<int>(list.size()))];
+    return list.empty() ? nullptr : list[randomBelow(static_cast<int>(list.size()))];
 }
 
 Player* PlayerManager::findNearbyPlayer(const Player& self, bool enemySide) const {

@@ -119,25 +119,25 @@ float heroOrCameraX() {
 // Those whom the player escorts draw ambushes first.
 float ambushX(float withoutEscorts) {
     const std::vector<Player*>& escorts = Battle::units().escortList;
-    return escorts.empty() ? withoutEscorts : escorts[randomIndex(static_cast<int>(escorts.size()))]->pos.x;
+    return escorts.empty() ? withoutEscorts : escorts[randomBelow(static_cast<int>(escorts.size()))]->pos.x;
 }
 
 void digOut(Player& zombie) {
     const float from = ambushX(heroOrCameraX());
-    zombie.pos.x = from + screenWidth() / 6 * (randomIndex(2) + 1);
+    zombie.pos.x = from + screenWidth() / 6 * (randomBelow(2) + 1);
     zombie.setMotion(MOTION_GEN_UNDERGROUND);
 }
 
 void dropFromTheAir(Player& zombie) {
     const float from = ambushX(heroOrCameraX() - screenWidth() / (Battle::units().mainHero ? 2 : 4));
-    zombie.pos.x = from + screenWidth() / 5 * (randomIndex(5) + 1);
+    zombie.pos.x = from + screenWidth() / 5 * (randomBelow(5) + 1);
     zombie.setMotion(MOTION_GEN_AIRBORNE);
     zombie.savedY = zombie.pos.y - KSGraphics::Instance()->screenHeight;
 }
 
 void dive(Player& zombie) {
-    const float distance = scaled(250) * randomIndex(4);
-    zombie.pos.x = heroOrCameraX() + (randomIndex(2) > 0 ? distance : -distance);
+    const float distance = scaled(250) * randomBelow(4);
+    zombie.pos.x = heroOrCameraX() + (randomBelow(2) > 0 ? distance : -distance);
     zombie.setMotion(MOTION_GEN_AIRBORNE);
     zombie.invisible = true;
 }
@@ -166,7 +166,7 @@ void setEntrance(Player& zombie) {
         case ZOMBIE_INFECTED2:  // not turned yet, and nobody's target
             zombie.enemySide = false;
             zombie.invisible = true;
-            zombie.set(PLAYER_COSTUME, randomIndex(2));
+            zombie.set(PLAYER_COSTUME, randomBelow(2));
             break;
     }
 }

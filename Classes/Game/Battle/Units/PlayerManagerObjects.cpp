@@ -29,7 +29,7 @@ Player* PlayerManager::addHuman(int id, int level, Vec2 position) {
     initUnit(*human, record, position);
     human->enemySide = human->removing = false;
     human->knockDirection = human->shotDirection = true;
-    human->set(PLAYER_COSTUME, randomIndex(2));
+    human->set(PLAYER_COSTUME, randomBelow(2));
     calHeroPassiveStat(*human);
     return human;
 }

@@ -64,7 +64,7 @@ Vec2 placeOf(const Structure& structure, bool enemySide) {
 
     const MapManager& map = Battle::map();
     const int id = structure.id;
-    if (isBooth(id)) return {map.mapWidth / 2, map.laneTop + scaled(20) * randomIndex(3)};
+    if (isBooth(id)) return {map.mapWidth / 2, map.laneTop + scaled(20) * randomBelow(3)};
 
     const bool escapeGoal = isEscapeGoal(id, enemySide);
     const bool atFarEnd =

@@ -38,7 +38,7 @@ void hastenSkills(Player& member) {
             continue;
         }
         UnitSetup::setCooldown(skill, skill.cooldownStart / 2);
-        const int delay = member.enemySide ? randomIndex(3) : 0;
+        const int delay = member.enemySide ? randomBelow(3) : 0;
         member.setDelay(UNIT_TIMER_SKILL1 + index, skill.cooldownStart + delay, true);
     }
 }

@@ -18,9 +18,9 @@ void dropItem(const Player& enemy) {
     const StageInfo& stage = Battle::stage();
     const bool inCampaign = stage.type == BATTLE_STAGE && stage.mode != STAGE_MODE_ARMY_ONLY;
     if (!inCampaign && stage.type != BATTLE_INFINITY) return;
-    if (randomIndex(100) >= dropPercent) return;
+    if (randomBelow(100) >= dropPercent) return;
 
-    const int item = !inCampaign || randomIndex(100) < kitPercent ? DROP_FIRST_AID_KIT : DROP_SUPPLY_PACK;
+    const int item = !inCampaign || randomBelow(100) < kitPercent ? DROP_FIRST_AID_KIT : DROP_SUPPLY_PACK;
     const float offset =
         KSGraphics::Instance()->getObjX(enemy.ani, enemy.aniIndex, 0, 0) / Battle::map().zoom;
     Battle::units().addItem(item, enemy.pos + Vec2{offset, 0}, 0);

@@ -122,9 +122,9 @@ void Player::drawMotionParasiteAttack() {
 void Player::jumpOnHost() {
     constexpr std::array<int, 3> biteRows = {UnitRow::ATTACK_1, 8, 9};
 
-    setAttackInfo(SLOT_ATTACK_1, biteRows[randomIndex(biteRows.size())]);
+    setAttackInfo(SLOT_ATTACK_1, biteRows[randomBelow(biteRows.size())]);
     resetAttackInfo(SLOT_ATTACK_1);
-    motionRepeat = 2 + randomIndex(2);
+    motionRepeat = 2 + randomBelow(2);
     if (!target) pos.x += setScale() * 100;
     if (!target || target->motion > MOTION_STUN) return setPhase(PHASE_RECOVERY);
 

@@ -106,17 +106,17 @@ void Player::drawMotionGenOnScreen() {
 void Player::flyOverScreen() {
     constexpr int firstRow = 30;
 
-    const int row = firstRow + randomIndex(2);
+    const int row = firstRow + randomBelow(2);
     FX* const effect = Battle::effects().addFX(FX_GEN_ON_SCREEN, ani, row, FX::playOnce, pos, 1, true);
     if (!effect) return setMotion(MOTION_WALK);
 
-    const bool fromLeft = randomIndex(10) < 5;
-    const float offset = randomIndex(3) * 50 * setScale();
+    const bool fromLeft = randomBelow(10) < 5;
+    const float offset = randomBelow(3) * 50 * setScale();
     const float beyondEdge = 400 * setScale();
     effect->flip = fromLeft;
     effect->screenPos = {graphics->screenWidth / 2 + (fromLeft ? -offset : offset), graphics->screenHeight};
     effect->targetPos.x = fromLeft ? -beyondEdge : graphics->screenWidth + beyondEdge;
     effect->genUnit = this;
-    effect->elapsed = static_cast<float>(2 + randomIndex(5));
+    effect->elapsed = static_cast<float>(2 + randomBelow(5));
     setPhase(GEN_ON_SCREEN_WAITS);
 }

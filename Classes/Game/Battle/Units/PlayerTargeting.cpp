@@ -63,8 +63,8 @@ Vec2 Player::randomBodyPoint() const {
     const _HitRectF* const body = getHitRect();
     if (!body) return pos;
 
-    const float x = body->x + randomIndex(static_cast<int>(body->width));
-    const float y = body->y + randomIndex(static_cast<int>(body->height));
+    const float x = body->x + randomBelow(static_cast<int>(body->width));
+    const float y = body->y + randomBelow(static_cast<int>(body->height));
     return pos + Vec2{x, y};
 }
 
@@ -181,7 +181,7 @@ void Player::setRandomAttack() {
     const auto attack = std::ranges::find(attacks, motion, &Attack::motion);
     if (motion != randomAttack.motion || attack == std::end(attacks)) return;
 
-    const int row = randomAttack.rows[randomIndex(randomAttack.count)];
+    const int row = randomAttack.rows[randomBelow(randomAttack.count)];
     setAttackInfo(attack->windUpSlot, row - 1);
     setAttackInfo(attack->slot, row);
 }

@@ -27,7 +27,7 @@ enum Column {
 
 int randomMap() {
     constexpr int maps[] = {1, 2, 3, 4, 5, 7, 8, 9};
-    return maps[randomIndex(std::size(maps))];
+    return maps[randomBelow(std::size(maps))];
 }
 
 std::vector<std::unique_ptr<PlayerInfo>> recordsOf(const ClientUserInfoEx& user, int firstId, int count,

@@ -156,7 +156,7 @@ void InfinityBattleInfo::addMonsters() {
             Player* const monster = game.playerManager->addEnemy(entry.id, level.level, 1, {});
             if (!monster) break;  // no room for more, or no such monster
 
-            monster->pos.x = game.map->mapWidth - (100 + 50 * randomIndex(5)) * scale;
+            monster->pos.x = game.map->mapWidth - (100 + 50 * randomBelow(5)) * scale;
             const int maxHp = monster->get(PLAYER_MAXHP);
             enemyHp += maxHp;
             setHp(*monster, static_cast<int>(hpShare / 100.0f * maxHp));

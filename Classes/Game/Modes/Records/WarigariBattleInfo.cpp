@@ -161,7 +161,7 @@ void WarigariBattleInfo::spawn(int enemyId, bool fromOwnSide) {
     enemy->pos.x = fromOwnSide ? 0 : game.map->mapWidth;
     enemy->facingFlipped ^= fromOwnSide;  // or it would walk off the map at once
     enemy->knockDirection ^= fromOwnSide;
-    if (randomIndex(100) > 50) KSSound::Instance()->playEffect(std::to_string(21 + randomIndex(3)) + ".mp3");
+    if (randomBelow(100) > 50) KSSound::Instance()->playEffect(std::to_string(21 + randomBelow(3)) + ".mp3");
 }
 
 void WarigariBattleInfo::addGold(int amount) {

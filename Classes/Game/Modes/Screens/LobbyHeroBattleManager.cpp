@@ -282,7 +282,7 @@ void LobbyHeroBattleManager::doButton(int button) {
 
 void LobbyHeroBattleManager::doNetBattleStartOK() {
     DialogueManager::Instance()->release();
-    setOpenField(BATTLE_HERO, 1 + randomIndex(maps));
+    setOpenField(BATTLE_HERO, 1 + randomBelow(maps));
     Battle::stage().mapWidth = scaled(mapWidth);
     account->heroBattle.run = {};
 

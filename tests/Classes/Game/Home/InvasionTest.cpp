@@ -22,7 +22,7 @@ protected:
         uint32_t seed = 0;
         do {
             KSRandomUtility::changeRandomSeed(++seed);
-        } while ((randomIndex(100) == 0) != unlucky);
+        } while ((randomBelow(100) == 0) != unlucky);
         KSRandomUtility::changeRandomSeed(seed);
         home->init();
     }

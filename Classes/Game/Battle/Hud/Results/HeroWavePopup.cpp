@@ -120,7 +120,7 @@ void HeroWavePopup::drawCardPage() {
         graphics.drawButton(ani, ROW_CARDS, index, index, graphics.screenCentre + offset,
                             [index](int) { Battle::hud().doButtonHeroModeSelectBuff(index); });
     }
-    if (drawCountdown()) hud.doButtonHeroModeSelectBuff(randomIndex(count));
+    if (drawCountdown()) hud.doButtonHeroModeSelectBuff(randomBelow(count));
 }
 
 void HeroWavePopup::drawOpponentPage() {

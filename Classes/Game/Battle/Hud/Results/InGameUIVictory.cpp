@@ -32,8 +32,8 @@ constexpr std::array landingFrames = {1, 2, 2};
 constexpr float landingSize = 1.1f;
 
 float shake() {
-    const float distance = Battle::scaled(static_cast<float>(randomIndex(5)));
-    return randomIndex(2) ? distance : -distance;
+    const float distance = Battle::scaled(static_cast<float>(randomBelow(5)));
+    return randomBelow(2) ? distance : -distance;
 }
 
 }  // namespace

@@ -20,10 +20,10 @@ void CargoTruck::init() {
 }
 
 void CargoTruck::addGenAni() {
-    const int way = randomIndex(2);
-    cargoId = cargoIds[randomIndex(cargoIds.size())];
+    const int way = randomBelow(2);
+    cargoId = cargoIds[randomBelow(cargoIds.size())];
     cargoRow = ridingRow + (cargoId == cargoIds[0] ? way : 0);
-    cargoY = Battle::scaled(randomIndex(4) * 30 - 60);
+    cargoY = Battle::scaled(randomBelow(4) * 30 - 60);
     Battle::units().getPlayerAni(setNameOf(cargoId));
 }
 

@@ -33,7 +33,7 @@ void PlayerBossTruck::setMotion(int newMotion) {
     ticker.reset(attacks || motion == MOTION_SKILL_1 || isDying() ? 1 : -1);
     if (attacks) resetGenAni();
     if (motion == MOTION_SKILL_1) {
-        unloadCount = 5 + randomIndex(3);
+        unloadCount = 5 + randomBelow(3);
         addGenAni();
     }
 }

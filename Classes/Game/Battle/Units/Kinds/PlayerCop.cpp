@@ -57,7 +57,7 @@ void PlayerCop::chooseAfterFiring() {
         setPhase(phaseStagger);
     } else if (!canAttackEnemy()) {
         setPhase(PHASE_RECOVERY);
-    } else if (randomIndex(100) < secondAttackPercent) {
+    } else if (randomBelow(100) < secondAttackPercent) {
         setMotion(MOTION_ATTACK_2);
     }
 }

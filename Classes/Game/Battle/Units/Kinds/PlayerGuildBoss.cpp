@@ -64,9 +64,9 @@ void PlayerGuildBoss::drawMotionIdle() {
     const int next = canAttack();
     if (retreating) checkBackMove();
     if (next != MOTION_NONE && next != MOTION_WALK) return setMotion(next);
-    if (randomIndex(100) >= whimPercent) return;
+    if (randomBelow(100) >= whimPercent) return;
 
-    secondVariant = randomIndex(2) == 1;
+    secondVariant = randomBelow(2) == 1;
     setMotion(MOTION_ATTACK_1);
 }
 

@@ -99,7 +99,7 @@ void PlayerHuman::calFollow() {
 
 void PlayerHuman::startWaiting(Player& hero) {
     setMotion(MOTION_STUN);
-    waitTime = waitTotal = 5 + randomIndex(5);
+    waitTime = waitTotal = 5 + randomBelow(5);
     endTutorialRow(UNTIL_LEFT_BEHIND);
     hero.showEmoticon(EMOTICON_WORRIED);
 }

@@ -30,7 +30,7 @@ void PlayerInfectionPerson::drawMotionWalk() {
     if (drawRow(ROW_WALKS)) {
         if (invisible) {
             invisible = pos.x >= Battle::map().mapWidth - graphics->screenWidth / 3 || !isOnScreen();
-        } else if (randomIndex(100) < turnPercent) {
+        } else if (randomBelow(100) < turnPercent) {
             setMotion(MOTION_DIE);
         }
     }

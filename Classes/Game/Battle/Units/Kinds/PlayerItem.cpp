@@ -149,10 +149,10 @@ void PlayerItem::flyToHud(int effectType) const {
     effect->amount = static_cast<uint16_t>(value);
     effect->angle = isGold ? KSRandomUtility::getRandomFloatValue(0, 1) : radians(200);
     effect->maxTurn = 0.08f + KSRandomUtility::getRandomFloatValue(0, 0.02f);
-    effect->flySpeed = 700 + scaled(static_cast<float>(randomIndex(50)));
+    effect->flySpeed = 700 + scaled(static_cast<float>(randomBelow(50)));
     effect->flyTarget = {scaled(20), isGold ? scaled(50) : graphics->screenHeight - scaled(150)};
     if (Battle::stage().type != BATTLE_WARIGARI) return;
 
     effect->flyTarget = {graphics->screenWidth - scaled(40), scaled(50)};
-    effect->angle = radians(randomIndex(90) + (screenPos.x < graphics->screenCentre.x ? 0 : 90));
+    effect->angle = radians(randomBelow(90) + (screenPos.x < graphics->screenCentre.x ? 0 : 90));
 }

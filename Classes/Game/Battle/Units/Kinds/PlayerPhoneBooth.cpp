@@ -30,7 +30,7 @@ void addTutorialZombies() {
 }  // namespace
 
 PlayerPhoneBooth::PlayerPhoneBooth()
-    : humanIndex(randomIndex(2)),
+    : humanIndex(randomBelow(2)),
       humanAni(Battle::units().getPlayerAni(humanIndex ? "human_01" : "human_00")) {}
 
 // ---- The booth ----
@@ -138,7 +138,7 @@ void PlayerPhoneBooth::callZombies(Player& hero) {
 
     const StageInfo::Generator& wave = Battle::stage().baseWaves[0];
     if (wave.group.count == 0) return;
-    if (randomIndex(100) < 50) {
+    if (randomBelow(100) < 50) {
         PlayerTruck::call();
     } else if (PlayerEventZombieGate::raise(pos.x + Battle::scaled(600), wave)) {
         hero.showEmoticon(EMOTICON_ALARMED);

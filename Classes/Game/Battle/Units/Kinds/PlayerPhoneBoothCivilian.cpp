@@ -80,9 +80,9 @@ void PlayerPhoneBooth::drawHumanMotionWalk() {
     if (paceOffset * direction <= Battle::scaled(paceReach)) return;
 
     const int actionPercent = pacingRight ? 50 : 10;
-    if (edgeActionsAllowed && randomIndex(100) < actionPercent) {
+    if (edgeActionsAllowed && randomBelow(100) < actionPercent) {
         edgeActionsAllowed = false;  // afterwards he only turns
-        setHumanState(randomIndex(2) == 0 ? HUMAN_EDGE_ACTION_0 : HUMAN_EDGE_ACTION_1);
+        setHumanState(randomBelow(2) == 0 ? HUMAN_EDGE_ACTION_0 : HUMAN_EDGE_ACTION_1);
     } else {
         edgeActionsAllowed = true;
         pacingRight = !pacingRight;
@@ -94,7 +94,7 @@ void PlayerPhoneBooth::drawHumanMotionEdgeAction0() {
     if (!drawHumanRow(ROW_EDGE_ACTION_0)) return;
 
     humanTicker.reset(1);
-    if (randomIndex(5) + 1 < ++edgeStep) setHumanState(HUMAN_PACING);
+    if (randomBelow(5) + 1 < ++edgeStep) setHumanState(HUMAN_PACING);
 }
 
 void PlayerPhoneBooth::drawHumanMotionEdgeAction1() {

@@ -26,7 +26,7 @@ Player* PlayerPierrot::chooseTarget() const {
     Player* chosen = nullptr;
     for (int chance = 20; chance <= 100 && !chosen; chance += 10) {
         for (Player* unit : opponents()) {
-            if (unit->canHit() && reaches(reach, *unit) && randomIndex(100) < chance) chosen = unit;
+            if (unit->canHit() && reaches(reach, *unit) && randomBelow(100) < chance) chosen = unit;
         }
     }
     return chosen;

@@ -16,7 +16,7 @@ SpeechBubble::SpeechBubble(float bubbleHeight, int leastSeconds)
 
 void SpeechBubble::resetHelp() {
     step = HIDDEN;
-    timer = 10 + randomIndex(5);
+    timer = 10 + randomBelow(5);
 }
 
 void SpeechBubble::drawHelp(Vec2 feet, float unitScale, bool secondVoice) {
@@ -37,7 +37,7 @@ void SpeechBubble::drawHelp(Vec2 feet, float unitScale, bool secondVoice) {
         if (procTimer()) startStep(VANISHING, 1);
     } else if (ended && step == APPEARING) {
         startStep(STAYING, -1);
-        timer = staySeconds + randomIndex(3);
+        timer = staySeconds + randomBelow(3);
     } else if (ended) {
         resetHelp();
     }
