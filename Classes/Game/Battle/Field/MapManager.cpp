@@ -149,15 +149,16 @@ void MapManager::drawTiles(int layer, float left, float width) {
     const auto drawAt = [&](float x) {
         graphics->drawAni(mapAni, x, mapDrawPos.y, layer, &layerTickers[layer]);
     };
-    if (width < 1) return static_cast<void>(drawAt(mapDrawPos.x));
+    const float step = width * zoom;
+    if (step < 1) return static_cast<void>(drawAt(mapDrawPos.x));
 
     const float parallax = mapAni->subs[layer].parallax;
-    const float step = width * zoom;
     float x = parallax == 1 ? std::fmod(mapDrawPos.x, step) + (left - width) * zoom
                             : (cameraPos.x * (parallax - 1) + halfViewW + left) * zoom;
-    for (; x + left * zoom <= graphics->screenWidth; x += step) {
-        if (x + (left + width) * zoom >= 0) drawAt(x);
-    }
+    // Those that end left of the screen are skipped, not walked: the file may put them anywhere.
+    const float end = x + (left + width) * zoom;
+    if (end < 0) x += std::ceil(-end / step) * step;
+    for (; x + left * zoom <= graphics->screenWidth; x += step) drawAt(x);
 }
 
 void MapManager::drawDownLayerForcePos(float x, float y) { drawLayersAt(false, {x, y}); }

@@ -26,6 +26,7 @@ void PlayerBossTruck::init(const PlayerInfo& record, KSAnimationInfo* set, Vec2 
 
 void PlayerBossTruck::setMotion(int newMotion) {
     if (newMotion == MOTION_DOWN || newMotion == MOTION_STUN) return;  // it has no rows for them
+    if (newMotion == MOTION_DIE && isDying()) return;                  // a burn goes on in its wreck
 
     motion = newMotion;
     motionPhase = 0;

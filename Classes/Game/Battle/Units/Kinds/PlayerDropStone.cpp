@@ -16,6 +16,8 @@ enum Row {
 }  // namespace
 
 void PlayerDropStone::setMotion(int newMotion) {
+    if (newMotion == MOTION_DIE && isDying()) return;
+
     playMotion(newMotion, newMotion == MOTION_DIE || newMotion == MOTION_GEN);
     if (isDying()) Battle::units().checkTarget(this);
     if (motion == MOTION_GEN) invisible = true;

@@ -26,6 +26,8 @@ const PlayerGuildBoss::Attack* PlayerGuildBoss::currentAttack() const {
 }
 
 void PlayerGuildBoss::setMotion(int newMotion) {
+    if (newMotion == MOTION_DIE && isDying()) return;
+
     motion = newMotion;
     ticker.reset(1);
     secondTicker.reset(1);

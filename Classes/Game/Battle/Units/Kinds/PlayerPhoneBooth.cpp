@@ -148,6 +148,7 @@ void PlayerPhoneBooth::callZombies(Player& hero) {
 
 void PlayerPhoneBooth::open() {
     opened = invisible = true;
+    removing = true;  // or a burn could still fell it, and lose a stage that is won
     paceOffset = 0;
     setHumanState(HUMAN_ESCAPING);
     if (graphics->tutorialMode) DialogueManager::Instance()->setNextStep();

@@ -123,5 +123,4 @@ void PlayerPhoneBooth::drawHumanMotionEscape() {
 
     setHumanState(HUMAN_GONE);
     setMotion(MOTION_REMOVE);
-    ticker.reset(1);  // or the booth would fall again while it fades
 }

@@ -178,7 +178,11 @@ TEST_F(MapTest, FramesZoomAndShakeButAStoppedMapHoldsStill) {
     EXPECT_FLOAT_EQ(map->zoom, 1.2f);
 }
 
-TEST_F(MapTest, AMissingMapAndATileWithoutWidthStillDraw) {
+TEST_F(MapTest, AMissingMapAndOddLayersStillDraw) {
+    for (KSSubAnimation& layer : map->mapAni->subs) layer.parallax = -2e7f;
+    film(1);
+    map->drawDownLayer();
+
     for (KSSubAnimation& layer : map->mapAni->subs) {
         for (AREAINFO& tile : layer.frames[0].areas) tile.rect.width = 0;
     }

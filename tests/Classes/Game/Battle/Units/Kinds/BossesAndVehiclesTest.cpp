@@ -82,8 +82,11 @@ TEST_F(BossesAndVehiclesTest, TheBossTruckFiresOnWhileItUnloadsAndThenResumes) {
         ASSERT_TRUE(reaches(truck, MOTION_ATTACK_1));
         EXPECT_EQ(truck->motionPhase, PHASE_STRIKE);
     }
-    truck->setMotion(MOTION_DIE);
-    EXPECT_TRUE(leaves(bossTruck));
+    // Every burn that goes on in the wreck fells it once more.
+    EXPECT_TRUE(playUntil([&] {
+        if (Player* const wreck = find(bossTruck)) wreck->setMotion(MOTION_DIE);
+        return countOf(bossTruck) == 0;
+    }));
 }
 
 TEST_F(BossesAndVehiclesTest, InAnEscapeTheBossTruckWaitsFiveSecondsBehindTheHero) {

@@ -26,7 +26,7 @@ protected:
 TEST_F(CiviliansTest, TheBoothCountsWhileTheHeroIsThereAndCallsZombiesOnceHalfway) {
     battle->stage.baseWaves[0].group = {.entries = {{{ZOMBIE_WALKER, 0, 9}}}, .count = 1};
     battle->stage.baseWaves[0].spawnInterval = 5;
-    const PlayerPhoneBooth* const booth = addBooth(4);
+    PlayerPhoneBooth* const booth = addBooth(4);
     Player* const hero = addHeroDummy(1000);
     playSeconds(1.9f);
     hero->pos.x = 500;
@@ -38,6 +38,8 @@ TEST_F(CiviliansTest, TheBoothCountsWhileTheHeroIsThereAndCallsZombiesOnceHalfwa
     playSeconds(1);
     EXPECT_EQ(reinforcements(), 1);
 
+    ASSERT_TRUE(playUntil([booth] { return booth->invisible; }, 5));
+    EXPECT_FALSE(booth->addDamage(-booth->get(PLAYER_HP))) << "a burn would still lose the stage";
     ASSERT_TRUE(isFreed(5));
     const auto* const human = static_cast<PlayerHuman*>(units->escortList[0]);
     EXPECT_TRUE(human->following && human->minimapMarked);
