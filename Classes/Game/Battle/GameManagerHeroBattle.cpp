@@ -80,7 +80,7 @@ void revive(int panel, const PlayerInfo& member) {
     unit->setMotion(MOTION_GEN);
     unit->pos = {Battle::map().cameraPos.x - Battle::scaled(300),
                  units.getGenPosYInHeroBattle(panel, teamSize)};
-    unit->removing = true;
+    unit->removing = unit->isHero();  // until he has appeared; an army unit would stay so
     Battle::hud().setHeroModeHeroInfo(panel, unit);
     if (panel == 0) unit->initHPGauge();
 }
