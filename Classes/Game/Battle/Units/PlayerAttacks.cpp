@@ -161,7 +161,7 @@ void Player::fireBullet(const FrameHit& hit, const _HitRectF& muzzle, const _Hit
         bullet->damage.knockBack = getKnockBack(nullptr);
     }
 
-    if (range) bullet->setTargetPos(aimWithin(*range));
+    bullet->setTargetPos(range ? aimWithin(*range) : pos);
     launch(*bullet, hit.value(FRAME_BULLET_ANGLE));
 }
 

@@ -27,7 +27,7 @@ PlayerManager::PlayerManager() {
 
 PlayerManager::~PlayerManager() {
     units = {};
-    dummyPool.clear();
+    removeDummyPlayer();
     for (KSAnimationInfo* set : aniCache) graphics->freeAniData(set, true);
     for (const char* name : {"common_hero", "common_hero2"}) {
         graphics->freeAniData(graphics->findAnimation(name), false);

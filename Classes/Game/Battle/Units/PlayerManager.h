@@ -127,6 +127,7 @@ private:
         return static_cast<Kind*>(takePlace(std::make_unique<Kind>()));
     }
     void initDummyPlayer(int count);
+    void removeDummyPlayer() { dummyPool.clear(); }
     void addEmptyPlayer() { dummyPool.push_back(std::make_unique<Player>()); }
     std::unique_ptr<Player> findEmptyPlayer();
     void removePlayer(std::unique_ptr<Player> unit);
