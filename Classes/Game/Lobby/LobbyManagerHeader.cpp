@@ -64,7 +64,7 @@ void LobbyManager::drawLobbyHeader(bool showTitle, std::string_view title) {
     draw(FRAME_MATERIAL1, OBJECT_TEXT, valueText(ACCOUNT_MATERIAL1), nullptr);
     const int seconds = UserDataManager::Instance()->checkStaminaTime();
     if (seconds > 0)
-        draw(FRAME_COUNTDOWN, OBJECT_COUNTDOWN, KSUtil::TimeToString(seconds, true, true), nullptr);
+        draw(FRAME_COUNTDOWN, OBJECT_COUNTDOWN, KSUtil::TimeToString(seconds, false, true), nullptr);
 }
 
 void LobbyManager::drawLobbyHeaderButton(bool active, bool showBack, ButtonAction backAction) {

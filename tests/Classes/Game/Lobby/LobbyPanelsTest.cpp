@@ -1,4 +1,5 @@
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
@@ -9,7 +10,7 @@
 #include "tests/fixtures/ServerMessage.h"
 #include "tests/fixtures/ServerTest.h"
 
-// What lobby screens share: the guild's chat panel, pages of the web, the speaker's face.
+// What lobby screens share: the top bar, the guild's chat panel, pages of the web, the speaker's face.
 class LobbyPanelsTest : public ServerTest {
 protected:
     using GameTest::frames;  // these are drawn
@@ -62,6 +63,16 @@ protected:
 
     bool hasChatBox() const { return graphics->layer->findByTag(BOX_CHAT) != nullptr; }
 };
+
+TEST_F(LobbyPanelsTest, TheTopBarCountsDownToTheNextStamina) {
+    account->set(ACCOUNT_STAMINA, 0);
+    for (const auto& [seconds, text] : {std::pair{42, "42초"}, std::pair{307, "05분 07초"}}) {
+        account->set(ACCOUNT_STAMINA_SECONDS, seconds);
+        account->setRemainTime(TIMER_STAMINA);
+        frames(1);
+        EXPECT_GT(heightOf(text), 0) << text;
+    }
+}
 
 TEST_F(LobbyPanelsTest, TheNewestLineOfTheChatIsOnTop) {
     openChat();
