@@ -25,8 +25,8 @@ enum SummonArt {
 };
 
 constexpr float figureSize = 1.5f;
-constexpr float riseEachFrame = 120;
-constexpr float starsAboveBottom = 150;  // x aniScale
+constexpr float riseEachFrame = 120;     // x aniScale
+constexpr float starsAboveBottom = 150;  // likewise
 
 constexpr float secondsOfHero = 2;
 constexpr float secondsOfAllStars = 10;
@@ -120,7 +120,7 @@ bool LobbyManager::drawSummonLeaving() {
         releaseSummoned();
         return true;
     }
-    summonPos.y -= graphics->uiScale * riseEachFrame;
+    summonPos.y -= graphics->aniScale * riseEachFrame;
     drawSummonFigure(summonPos);
     return summonSkipped;
 }
