@@ -177,7 +177,7 @@ void LobbyManager::finishLoading() {
 void LobbyManager::enterAfterLoading(int wanted) {
     // The battle may have cost the player his guild.
     const bool lacksGuild = needsGuild(wanted) && !UserDataManager::Instance()->guild.ownMember;
-    const bool toHome = wanted < 0 || wanted == 255 || wanted == LOBBY_HOME || lacksGuild;
+    const bool toHome = wanted < 0 || wanted == LOBBY_HOME || lacksGuild;
     if (toHome) return setState(LOBBY_HOME, true);
 
     state = LOBBY_HOME;  // where the screen's way back leads

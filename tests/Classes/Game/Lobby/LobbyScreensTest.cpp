@@ -129,7 +129,6 @@ TEST_F(LobbyScreensTest, LoadingLeadsWhereTheBattleWasEntered) {
         int returnState;
     } cases[] = {
         {-1, true, LOBBY_HOME, LOBBY_HOME},
-        {255, true, LOBBY_HOME, LOBBY_HOME},
         {LOBBY_HERO_BATTLE, true, LOBBY_HERO_BATTLE, LOBBY_HOME},
         {LOBBY_GUILD_DUNGEON, true, LOBBY_GUILD_DUNGEON, LOBBY_GUILD_MAIN},
         {LOBBY_GUILD_DUNGEON, false, LOBBY_HOME, LOBBY_HOME},  // dismissed in the meantime
