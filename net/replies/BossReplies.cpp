@@ -15,11 +15,6 @@ void readRankersAndEntries(BInPacket& packet) {
     account().set(ACCOUNT_WORLD_BOSS_LEFT, packet.Get<uint8_t>());
 }
 
-void addDamage(uint32_t damage) {
-    account().worldBoss.lastDamage = damage;
-    account().worldBoss.totalDamage += damage;
-}
-
 void OnEnterWorldBossResult(BInPacket& packet) {
     WorldBossBattleInfo& boss = account().worldBoss;
     boss.rank = packet.Get<int>();
@@ -33,7 +28,7 @@ void OnWorldBossBattleStartResult(BInPacket& packet) {
 
 void OnWorldBossBattleEndResult(BInPacket& packet) {
     WorldBossBattleInfo& boss = account().worldBoss;
-    addDamage(packet.Get<uint32_t>());
+    boss.totalDamage += packet.Get<uint32_t>();
     boss.rank = packet.Get<int>();
     const int coins = packet.Get<int>();
     boss.coinsGained = RewardBlocks::gainBy(ITEM_WORLD_BOSS_COIN, coins);
@@ -65,7 +60,7 @@ void OnShareBossBattleEndResult(BInPacket& packet) {
     if (damage == 0) return;
 
     WorldBossBattleInfo& boss = account().worldBoss;
-    addDamage(damage);
+    boss.totalDamage += damage;
     boss.rank = packet.Get<int>();
     boss.coinsGained = packet.Get<int>();
     account().set(ACCOUNT_WORLD_BOSS_COIN, packet.Get<int>());
@@ -97,8 +92,8 @@ void OnEnterBossDungeonResult(BInPacket& packet) {
     for (int i = 0; BossDungeonBattleInfo::Stage & stage : dungeon.stages) {
         stage.open = i++ <= lastOpen;
         stage.value = packet.Get<int>();
-        stage.reward.code = packet.Get<int>();
-        stage.reward.amount = packet.Get<int>();
+        packet.Get<int>();  // what it gives, and how many: the tables know
+        packet.Get<int>();
     }
 }
 

@@ -35,21 +35,20 @@ void OnCampBattleReSearchResult(BInPacket& packet) {
     account().campBattle.searchPrice = packet.Get<int>();
 }
 
-void startBattle(BInPacket& packet, bool revenge) {
+void startBattle(BInPacket& packet) {
     CampBattleInfo& camp = account().campBattle;
     readOpponent(packet);
     camp.material1 = camp.material2 = camp.gold = 0;
-    camp.revenge = revenge;
     account().set(ACCOUNT_CAMP_TICKETS, packet.Get<uint8_t>());
 }
 
 void OnCampBattleStartResult(BInPacket& packet) {
-    startBattle(packet, false);
+    startBattle(packet);
     account().campBattle.advance = false;
     account().addHistories(HISTORY_CAMP_BATTLES_STARTED, 1);
 }
 
-void OnCampBattleRevengeResult(BInPacket& packet) { startBattle(packet, true); }
+void OnCampBattleRevengeResult(BInPacket& packet) { startBattle(packet); }
 
 // Of what is plundered both the gain and the new total come.
 void readPlunder(BInPacket& packet) {

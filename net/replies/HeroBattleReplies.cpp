@@ -47,7 +47,7 @@ void readVictory(BInPacket& packet) {
     packet.Get<bool>();
     run.streak = packet.Get<uint16_t>();
     run.continueValue = packet.Get<int>();
-    run.value3 = packet.Get<int>();
+    packet.Get<int>();
     packet.Get<int>();
     run.coins = packet.Get<int>();
     run.runValue = packet.Get<int>();

@@ -39,12 +39,10 @@ TEST_F(CampReplies, ABattleBeginsWithAnOpponent) {
     camp.advance = true;
     camp.material1 = camp.material2 = 7;
     reply(opponent(Message::CampBattleRevengeResult, "Cid").u8(8));
-    EXPECT_TRUE(camp.revenge);
     EXPECT_TRUE(camp.advance);
     EXPECT_EQ(camp.material1 + camp.material2, 0);
     reply(opponent(Message::CampBattleStartResult, "Dan").u8(7));
     EXPECT_EQ(camp.opponent->name, "Dan");
-    EXPECT_FALSE(camp.revenge);
     EXPECT_FALSE(camp.advance);
     EXPECT_EQ(value(ACCOUNT_CAMP_TICKETS), 7);
     EXPECT_EQ(account->histories[HISTORY_CAMP_BATTLES_STARTED], 1);

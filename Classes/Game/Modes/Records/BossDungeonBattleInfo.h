@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "Classes/Game/Battle/StageInfo.h"
-#include "Classes/Game/Data/Reward.h"
 #include "Classes/Game/Modes/Records/NormalBattleInfo.h"
 
 // The boss dungeon: a few stages that change with the day.
@@ -13,7 +12,6 @@ public:
     struct Stage {
         bool open = false;
         int value = 0;
-        Reward reward;
     };
 
     void initStageData();

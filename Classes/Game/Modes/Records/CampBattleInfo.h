@@ -92,7 +92,6 @@ public:
     int material2 = 0;
     int gold = 0;
     bool advance = false;  // a battle has just ended: on to the next camp
-    bool revenge = false;
     std::vector<CampBattleRankerInfo> rankers;
 
     std::unique_ptr<ClientUserInfoEx> opponent;

@@ -31,7 +31,6 @@ public:
         int streak = 0;         // of victories
         int continueValue = 0;  // shown with the choice to go on
         int runValue = 0;       // shown at the end
-        int value3 = 0;         // kept as it comes
         int coins = 0;
     };
 

@@ -18,7 +18,6 @@ constexpr int maxRewards = 4;
 
 // Columns of "subway".
 enum Column {
-    COLUMN_ID = 0,
     COLUMN_LEVEL = 1,
     COLUMN_ENEMIES = 2,
     COLUMN_SINGLE = 3,
@@ -72,7 +71,6 @@ void InfinityBattleInfo::loadLevelData() {
     levels.resize(table.rowCount());
     for (int row = 0; row < table.rowCount(); ++row) {
         INFINITY_LEVELDATA& level = levels[row];
-        level.id = table.getInt(row, COLUMN_ID);
         level.level = table.getInt(row, COLUMN_LEVEL);
         level.singleMonster = table.getInt(row, COLUMN_SINGLE) != 0;
         level.rewards = rewardsInRow(table, row, TEXT_REWARDS, TEXT_AMOUNTS, maxRewards);

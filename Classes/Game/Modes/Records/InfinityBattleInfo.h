@@ -16,7 +16,6 @@ class Player;
 class InfinityBattleInfo {
 public:
     struct INFINITY_LEVELDATA {
-        int id = 0;
         int level = 0;
         bool singleMonster = false;
         std::vector<Reward> rewards;  // at most 4

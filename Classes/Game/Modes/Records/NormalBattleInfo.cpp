@@ -222,12 +222,11 @@ void NormalBattleInfo::setUserInfoForNet(MuhanWarUserInfo& info, BInPacket& pack
     info.league = std::min<int>(packet.Get<uint8_t>(), highestLeague);
     info.rank = packet.Get<uint32_t>();
     info.score = packet.Get<uint32_t>();
-    info.entries.resize(packet.Get<uint8_t>());
-    for (MuhanWarUserInfo::Entry& entry : info.entries) {
-        entry.value1 = packet.Get<uint8_t>();
-        entry.value2 = packet.Get<uint8_t>();
-        entry.value3 = packet.Get<uint32_t>();
-        entry.value4 = packet.Get<uint32_t>();
+
+    // Two bytes and two numbers each, which no screen shows.
+    for (int entries = packet.Get<uint8_t>(); entries > 0; --entries) {
+        packet.Get<uint16_t>();
+        packet.Get<uint64_t>();
     }
 }
 

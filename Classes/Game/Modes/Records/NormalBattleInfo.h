@@ -22,17 +22,9 @@ enum eDeckStat {
 
 // Where the player stands in the league of hero battles.
 struct MuhanWarUserInfo {
-    struct Entry {
-        int value1 = 0;
-        int value2 = 0;
-        uint32_t value3 = 0;
-        uint32_t value4 = 0;
-    };
-
     int league = 0;
     uint32_t rank = 0;  // the best has 0
     uint32_t score = 0;
-    std::vector<Entry> entries;
 };
 
 // The player's choice for one kind of battle: a leading hero, up to five members, a

@@ -15,14 +15,7 @@ constexpr size_t maxPreload = 4;
 constexpr float endDelay = 4;  // seconds from the last enemy to the result
 
 // Columns of "human_guard".
-enum Column {
-    COLUMN_CODE = 0,
-    COLUMN_STAGE = 1,
-    COLUMN_MAX_GOLD = 6,
-    COLUMN_VALUE2 = 9,
-    COLUMN_VALUE1 = 10,
-    COLUMN_STRENGTH = 12,
-};
+enum Column { COLUMN_CODE = 0, COLUMN_STAGE = 1, COLUMN_MAX_GOLD = 6 };
 
 // Columns of a level's own table, with a row for each wave.
 enum WaveColumn { COLUMN_ENEMY_LEVEL = 1, COLUMN_GENERATORS = 2 };
@@ -35,8 +28,7 @@ void WarigariBattleInfo::loadLevelData() {
     levels.clear();
     for (int row = 0; row < table.rowCount(); ++row) {
         levels.push_back({table.getInt(row, COLUMN_CODE), table.getInt(row, COLUMN_STAGE),
-                          table.getInt(row, COLUMN_MAX_GOLD), table.getInt(row, COLUMN_STRENGTH) / 10000.0f,
-                          table.getInt(row, COLUMN_VALUE1), table.getInt(row, COLUMN_VALUE2)});
+                          table.getInt(row, COLUMN_MAX_GOLD)});
     }
 }
 

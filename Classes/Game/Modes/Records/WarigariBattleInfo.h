@@ -16,9 +16,6 @@ public:
         int code = 0;
         int stage = 0;
         int maxGold = 0;
-        float strength = 0;
-        int value1 = 0;
-        int value2 = 0;
     };
     struct Generator {
         bool active = false;

@@ -30,7 +30,6 @@ public:
     int64_t totalDamage = 0;
     int64_t battleDamage = 0;
     int64_t previousDamage = 0;
-    int64_t lastDamage = 0;
     int rank = 0;  // the best has 0
     int coinsGained = 0;
     bool bossCleared = false;

@@ -37,7 +37,7 @@ TEST_F(BossDungeonTest, PreparesAStageOfTheDay) {
     };
     writeTable("boss_dungeon", {stageRow(11, STAGE_MODE_PLAIN, 101), stageRow(12, STAGE_MODE_ESCAPE, 11002)});
     BossDungeonBattleInfo& mode = account->bossDungeon;
-    mode.stages = {{true, 11, {}}, {true, 12, {}}, {true, 13, {}}};
+    mode.stages = {{true, 11}, {true, 12}, {true, 13}};
 
     ASSERT_TRUE(mode.loadStageData(0));
     EXPECT_EQ(mode.bossId, 10001);  // the first of the group

@@ -159,7 +159,7 @@ TEST_F(BossDungeonLobby, StartsNothingOnAnotherDayWithoutTriesOrWithoutAStage) {
 
     account->set(ACCOUNT_BOSS_DUNGEON_LEFT, 1);
     for (const auto& [firstStage, day] : {std::pair{1'234'567, 6}, {99, 6}, {-35, 0}}) {
-        dungeon.stages.assign(9, {.open = true, .value = firstStage, .reward = {}});
+        dungeon.stages.assign(9, {.open = true, .value = firstStage});
         screen().init();
         EXPECT_EQ(screen().shownDay, day);
         play(1);
