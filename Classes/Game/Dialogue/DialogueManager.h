@@ -29,7 +29,7 @@ public:
     void removeFace() { speaker.remove(); }
 
     bool isDialogueRunning() const { return running; }
-    bool locksButtonsAfterPopup(bool wereLocked) const { return isTutorial || (running && wereLocked); }
+    bool locksButtonsAfterPopup(bool wereLocked) const { return running && wereLocked; }
     int getDialogueId() const { return dialogueId; }
 
     // ---- Tutorials ----

@@ -95,9 +95,10 @@ void leaveFirstChapter() {
 
 // ---- Rows that wait for a screen ----
 
-bool isInvasionRepelled() {
+// Also when the player has come home anew, which ends it.
+bool isInvasionOver() {
     const LobbyMain* const home = lobby().screen<LobbyMain>();
-    return home && home->subState == MAIN_INVASION && home->popupIndex == LobbyMain::INVASION_REPORTED;
+    return !home || home->subState != MAIN_INVASION || home->popupIndex >= LobbyMain::INVASION_REPORTED;
 }
 
 template <eLobbyState state>
@@ -113,7 +114,7 @@ constexpr struct Wait {
     {TUTORIAL_HERO_BATTLE, 8, isShown<LOBBY_HERO_BATTLE>},
     {TUTORIAL_BOSS_DUNGEON, 8, isShown<LOBBY_BOSS_DUNGEON>},
     {TUTORIAL_WORLD_BOSS, 6, isShown<LOBBY_WORLD_BOSS>},
-    {TUTORIAL_EVENTS, 2, isInvasionRepelled},
+    {TUTORIAL_EVENTS, 2, isInvasionOver},
 };
 
 const Wait* findWait(const DialogueManager& dialogue) {

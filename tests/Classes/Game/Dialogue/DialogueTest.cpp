@@ -120,3 +120,16 @@ TEST_F(DialogueTest, GoesOnWhenThePopupOverItIsClosed) {
     tap();
     EXPECT_TRUE(until([&] { return ended == 1; }));
 }
+
+// From some row on the first battle leaves all buttons to the player.
+TEST_F(DialogueTest, APopupLocksNoButtonsThatATutorialHasFreed) {
+    dialogue->init(901, true);
+    graphics->tutorialMode = false;
+    PopupManager* const popup = PopupManager::Instance();
+    popup->setPopup(PopupKind::Message, PopupButtons::One, "Popup");
+    frames(30);
+    popup->doButton0();
+    ASSERT_TRUE(until([&] { return !popup->isVisible(); }));
+    EXPECT_TRUE(dialogue->isTutorialRunning());
+    EXPECT_FALSE(graphics->tutorialMode);
+}

@@ -194,6 +194,18 @@ TEST_F(LobbyTutorial, ARefusedStartEndsTheWayToTheNextStage) {
     EXPECT_EQ(server.order("received"), "");
 }
 
+// As when a level-up on another screen starts it: the base is entered anew, and its invasion is over.
+TEST_F(LobbyTutorial, NoInvasionIsWaitedForThatIsOver) {
+    start(TUTORIAL_EVENTS);
+    dialogue()->release();
+    lobby->setState(LOBBY_HEROES, true);
+    account->checkTutorial(true);
+    lobby->setState(LOBBY_HOME, true);
+    ASSERT_TRUE(dialogue()->isTutorialRunning(TUTORIAL_EVENTS));
+    ASSERT_TRUE(playsToItsEnd());
+    expectKept(TUTORIAL_EVENTS);
+}
+
 TEST_F(LobbyTutorial, TheWayToTheNextStageWaitsForALinkedBuilding) {
     constexpr int ironworks = 600101;
     start(TUTORIAL_NEXT_STAGE, {"cleared 1 2"});
