@@ -85,6 +85,7 @@ void LobbyMain::init() {
     startDefenceReport();
     for (const eShopKind shop : {SHOP_SUPPLY, SHOP_JEWEL_EVENT})
         account->setEventShopOpen(shop, account->shops[shop].open);
+    for (KSTicker& ticker : eventShopTickers) ticker.reset(-1);
     if (account->getTutorialFinish(TUTORIAL_EVOLUTION)) account->doGuideQuestComplete(firstGuideQuest);
 }
 

@@ -225,6 +225,7 @@ private:
     void drawBuildingButton(tagBUILDINGINFO& building, int row, Vec2 pos, bool active);
     void drawBuildingMarks(tagBUILDINGINFO& building, const PlayerInfo& record, int row, Vec2 pos);
     void drawOneBuildingTimeGauge(tagBUILDINGINFO& building);
+    Vec2 getBuildingGaugePostion(const tagBUILDINGINFO& building) const;
     void setOneBuildongInfo(const PlayerInfo* record, int row, bool isMarked);  // null: locked
     int overlayObject(int row, int fromEnd) const;
     Vec2 distanceFromOrigin(const tagBUILDINGINFO& building) const;  // on the screen

@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Home/BaseWork.h"
 #include "Classes/Game/Home/LobbyMain.h"
 #include "engine/KSSound.h"
@@ -164,7 +165,11 @@ void LobbyMain::drawFadeIn() {
     drawAllBuildings(false);
     graphics->setAlphaF(1 - menuAlpha);
     graphics->drawAni(commandAni, camera.origin, ROW_ATTACKED, &tickers[TICKER_ATTACKED]);
-    if (menuAlpha == 1) subState = MAIN_NORMAL;
+    if (menuAlpha < 1) return;
+
+    subState = MAIN_NORMAL;
+    // The tutorial points at what can be seen from there.
+    if (DialogueManager::Instance()->isTutorialRunning(TUTORIAL_BASE)) resetCamera();
 }
 
 void LobbyMain::drawAllBuildings(bool active) {
@@ -272,13 +277,17 @@ void LobbyMain::drawBuildingMarks(tagBUILDINGINFO& building, const PlayerInfo& r
     }
 }
 
+Vec2 LobbyMain::getBuildingGaugePostion(const tagBUILDINGINFO& building) const {
+    const Vec2 shift = buildingRows[building.index].gauge * (graphics->aniScale * camera.zoom);
+    return camera.origin + distanceFromOrigin(building) + shift;
+}
+
 void LobbyMain::drawOneBuildingTimeGauge(tagBUILDINGINFO& building) {
     const PlayerInfo* const record = building.record();
     if (!isOwned(record) || record->workState == WORK_IDLE) return;
     if (account->getRemainUpgradeTime(record) < 1) return;
 
-    const Vec2 pos = camera.origin + distanceFromOrigin(building) +
-                     buildingRows[building.index].gauge * (graphics->aniScale * camera.zoom);
+    const Vec2 pos = getBuildingGaugePostion(building);
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(camera.zoom * gaugeSize);
     graphics->drawAniOneFrame(commandAni, pos, ROW_GAUGE, FRAME_EMPTY, nullptr);
