@@ -5,7 +5,6 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
-#include "Classes/Game/Battle/Hud/HeroUiRows.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "Classes/Game/Battle/Units/UnitSetup.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
@@ -31,13 +30,6 @@ void InGameUI::tagUIBUTTONINFO::reset() {
     cooldown = cooldownLeft = cost = 0;
     readyFxShown = singleUse = false;
     ticker.reset(-1);
-}
-
-void InGameUI::tagHEROINFOPANELINFO::reset() {
-    hero = nullptr;
-    shown = bound = autoSkill = false;
-    for (tagUIBUTTONINFO& skill : button) skill.reset();
-    ticker.reset(1);
 }
 
 InGameUI* InGameUI::Instance() {
@@ -96,7 +88,7 @@ void InGameUI::resetForBattle() {
 
     for (tagUIBUTTONINFO& button : deployButton) button.reset();
     for (tagUIBUTTONINFO& button : skillButton) button.reset();
-    for (tagHEROINFOPANELINFO& panel : heroPanel) panel.reset();
+    heroPanel = {};
     specialButton.reset();
     for (KSTicker& ticker : deckIconTicker) ticker.reset(-1);
     autoCursorTicker.reset(-1);
@@ -256,7 +248,7 @@ void InGameUI::setNormalModeHeroInfo(Player* hero, bool reset) {
     if (battleType == BATTLE_WORLD_BOSS) return;
 
     mainHero = hero;
-    setSkillButtons(reset);
+    setSkillButtons();
     if (!hero) return;
 
     if (reset) {
@@ -268,7 +260,7 @@ void InGameUI::setNormalModeHeroInfo(Player* hero, bool reset) {
     }
 }
 
-void InGameUI::setSkillButtons(bool reset) {
+void InGameUI::setSkillButtons() {
     const bool opensAll = DialogueManager::Instance()->isTutorialRunning(TUTORIAL_FIRST_BATTLE);
     for (tagUIBUTTONINFO& button : skillButton) button.id = -1;
     lastSkillButton = -1;
@@ -279,10 +271,8 @@ void InGameUI::setSkillButtons(bool reset) {
         if (!skill || !skill->isOpen()) continue;
 
         tagUIBUTTONINFO& button = skillButton[++lastSkillButton];
-        button.id = button.face = skill->get(SKILL_ICON);
-        button.cooldown = skill->cooldownStart;
+        button.id = skill->get(SKILL_ICON);
         button.readyFxShown = false;
-        if (reset) button.cooldownLeft = button.cooldown;
     }
 
     // The hero before, or his vehicle, may have had more.
@@ -296,41 +286,15 @@ void InGameUI::setSkillButtons(bool reset) {
     }
 }
 
-void InGameUI::setHeroModeHeroInfo(int index, Player* hero) {
-    constexpr int panels = 4;
-    const float width = artScaled(255);
+void InGameUI::setHeroModeHeroInfo(int panel, Player* hero) { heroPanel.at(panel).hero = hero; }
 
-    tagHEROINFOPANELINFO& panel = heroPanel.at(index);
-    panel.reset();
-    panel.pos = {graphics->screenCentre.x + width * (index - (panels - 1) / 2.0f), graphics->screenHeight};
-    panel.shown = true;
-    panel.hero = hero;
-}
-
-void InGameUI::setWorldBossModeHeroInfo(int index, Player* unit) {
-    constexpr int firstSkillColumn = 22;
-
-    tagHEROINFOPANELINFO& panel = heroPanel.at(index);
-    panel.reset();
-    panel.pos = {graphics->screenWidth * (index + 0.5f) / heroPanel.size(), graphics->screenHeight};
-    panel.shown = true;
-    panel.hero = unit;
-    panel.bound = unit != nullptr;
+void InGameUI::setWorldBossModeHeroInfo(int panel, Player* unit) {
+    const float width = graphics->screenWidth / heroPanel.size();
+    heroPanel.at(panel) = {.hero = unit, .pos = {width * (panel + 0.5f), graphics->screenHeight}};
     if (!unit || !unit->isHero()) return;
 
-    panel.autoSkill = true;
-    for (int i = 0; i < std::ssize(panel.button); ++i) {
-        tagUIBUTTONINFO& button = panel.button[i];
-        const SkillInfo& skill = unit->skills[i];
-        button.id = GameManager::getData(unit->id(), firstSkillColumn + i);
-        if (button.id != -1 && !skill.isEmpty()) {
-            button.cooldownLeft = button.cooldown = skill.cooldownStart;
-            button.face = skill.get(SKILL_ICON);
-        }
-        if (const _HitRectF* const area = graphics->getHitRectByIdx(heroUiAni, HERO_UI_BOSS_PANEL, 0, i))
-            button.pos = panel.pos + Vec2{area->centerX, area->centerY};
-        unit->setSkillTimer(i, &skill, true);
-    }
+    for (int skill = 0; skill < UnitSetup::activeSkills; ++skill)
+        unit->setSkillTimer(skill, &unit->skills[skill], true);
 }
 
 void InGameUI::forget(const Player* unit) {

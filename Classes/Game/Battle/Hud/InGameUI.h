@@ -52,21 +52,13 @@ public:
         int limit = 0;
         bool readyFxShown = false;
         bool singleUse = false;  // its cooldown stands while the unit is out
-        Vec2 pos;                // on a hero's panel
         KSTicker ticker;
     };
 
     // One member of the team, in hero battles and against the world boss.
     struct tagHEROINFOPANELINFO {
-        void reset();
-
         Player* hero = nullptr;
-        Vec2 pos;
-        std::array<tagUIBUTTONINFO, 3> button;  // his skills
-        KSTicker ticker;
-        bool shown = false;
-        bool bound = false;
-        bool autoSkill = false;
+        Vec2 pos;  // against the world boss
     };
 
     static InGameUI* Instance();
@@ -212,7 +204,7 @@ private:
     void placeDeployButton(int id);
     void setDeployButtons();
     void fillButton(tagUIBUTTONINFO& button, const PlayerInfo& record);
-    void setSkillButtons(bool reset);
+    void setSkillButtons();
     static const PlayerInfo* deployRecord(int slot);
     static float buildingFactor(int building);  // 1 while the player lacks it
     Vec2 deployPlace(int id, float barOffset) const;
@@ -476,7 +468,6 @@ private:
     KSAnimationInfo* resultTitleAni = nullptr;  // of the victory or the defeat
     CountUp countUp0;
     CountUp countUp1;
-    CountUp countUp2;
     float starBounceScale = 1;
     int enemyLifeAtDefeat = 0;  // percent
     std::array<KSTicker, 6> deckIconTicker;

@@ -60,7 +60,7 @@ private:
     void drawMotionAttack_3();
     void drawPlainAttack(int row, int slot);
     void spendCombo();
-    void announceSkill(const SkillInfo& skill);
+    void announceSkill();
     void drawSkill();
     int drawSkillDefault(int repeat);  // returns the phase that has just ended
     void drawSkillDefaultDummy() { drawSkillDefault(1); }

@@ -73,22 +73,16 @@ bool PlayerHero::doSkill(int index) {
     currentSkill = index;
     skill->cooldown = skill->cooldownStart;
     resetAttackInfo(SLOT_SKILL_WIND_UP + index);
-    announceSkill(*skill);
+    announceSkill();
     return true;
 }
 
-void PlayerHero::announceSkill(const SkillInfo& skill) {
-    InGameUI& hud = Battle::hud();
-    if (!captionOff) {
-        captionOn = true;
-        captionTicker.reset(1);
-        if (currentSkill == greatestSkill && isMainHero() && !enemySide) hud.setHeroSkillEffect();
-    }
-    if (Battle::stage().type != BATTLE_WORLD_BOSS) return;
+void PlayerHero::announceSkill() {
+    if (captionOff) return;
 
-    for (InGameUI::tagHEROINFOPANELINFO& panel : hud.heroPanel) {
-        if (panel.hero == this) panel.button[currentSkill].cooldownLeft = skill.cooldown;
-    }
+    captionOn = true;
+    captionTicker.reset(1);
+    if (currentSkill == greatestSkill && isMainHero() && !enemySide) Battle::hud().setHeroSkillEffect();
 }
 
 void PlayerHero::drawSkill() {

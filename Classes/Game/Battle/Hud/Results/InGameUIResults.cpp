@@ -57,7 +57,7 @@ void InGameUI::loadResultArt(const char* title) {
     resultAni = loadArt("result");
     resultTitleAni = loadArt(title);
     playOnce(TICKER_TITLE, TICKER_REPLY);
-    countUp0 = countUp1 = countUp2 = {};
+    countUp0 = countUp1 = {};
     resumeRealTime();
 }
 
