@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextConversion.h"
 
 namespace {
 
@@ -36,25 +37,6 @@ int parseInt(std::string_view text, int base) {
     return static_cast<int>(std::clamp<long>(value, Limits::min(), Limits::max()));
 }
 
-// Takes one letter off the front of the text; nothing when it is not well formed.
-std::optional<char32_t> takeLetter(std::string_view& text) {
-    const auto lead = static_cast<uint8_t>(text[0]);
-    if ((lead >= 0x80 && lead < 0xC0) || lead > 0xF7) return std::nullopt;
-
-    const size_t length = lead < 0x80 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
-    if (text.size() < length) return std::nullopt;
-
-    char32_t letter = length == 1 ? lead : lead & (0x7F >> length);
-    for (const char continuation : text.substr(1, length - 1)) {
-        if ((continuation & 0xC0) != 0x80) return std::nullopt;
-        letter = letter << 6 | (continuation & 0x3F);
-    }
-    if ((letter >= 0xD800 && letter <= 0xDFFF) || letter > 0x10FFFF) return std::nullopt;
-
-    text.remove_prefix(length);
-    return letter;
-}
-
 }  // namespace
 
 std::string KSUtil::IntToString(uint64_t value) { return std::to_string(value); }
@@ -73,6 +55,8 @@ std::string KSUtil::addComma(uint64_t value, bool abbreviate, uint64_t threshold
     const uint64_t thousands = value % 10'000 / 1'000;
     return thousands > 0 ? tenThousands + IntToString(thousands) + unit(Thousand) : tenThousands;
 }
+
+std::string KSUtil::shortNumber(uint64_t value) { return addComma(value, true, 99'999); }
 
 int KSUtil::StringToInt(std::string_view text) { return parseInt(text, 10); }
 
@@ -96,15 +80,16 @@ int KSUtil::getDataCountInString(std::string_view text) {
 
 std::optional<std::u16string> KSUtil::utf8_to_utf16(std::string_view text) {
     std::u16string result;
-    while (!text.empty()) {
-        const auto letter = takeLetter(text);
-        if (!letter) return std::nullopt;
+    while (!text.empty() && text.front() != '\0') {
+        const bool isQuestionMark = text.front() == '?';
+        const char32_t letter = XUTF8ToUCS_Convert::utf8codepoint(text);
+        if (letter == '?' && !isQuestionMark) return std::nullopt;  // stands for a malformed one
 
-        if (*letter > 0xFFFF) {
-            result += static_cast<char16_t>(0xD800 + ((*letter - 0x10000) >> 10));
-            result += static_cast<char16_t>(0xDC00 + ((*letter - 0x10000) & 0x3FF));
+        if (letter > 0xFFFF) {
+            result += static_cast<char16_t>(0xD800 + ((letter - 0x10000) >> 10));
+            result += static_cast<char16_t>(0xDC00 + ((letter - 0x10000) & 0x3FF));
         } else {
-            result += static_cast<char16_t>(*letter);
+            result += static_cast<char16_t>(letter);
         }
     }
     return result;
