@@ -19,7 +19,8 @@ using roster::ROW_STATS;
 enum InfoArt {
     FRAME_HERO = 44,  // its first objects are the places of the gear
     OBJECT_FIGURE = 8,
-    OBJECT_POWER = 12,
+    FRAME_POWER = 60,
+    OBJECT_POWER = 1,
 
     FRAME_DETAIL = 30,
     FRAME_CLOSE_DETAIL = 31,
@@ -65,9 +66,12 @@ void LobbyHeroManager::drawHeroInfo(bool enabled) {
     if (listType == LIST_GRID || gearInfoShown) return;
 
     drawInfoBack();
-    const std::string power = graphics->getStrData(roster::textPower) + " " + numberText(currentPower);
-    graphics->setObjStr(mainAni, ROW_SCREEN, FRAME_HERO, OBJECT_POWER, power);
     graphics->drawAniOneFrameCenter(mainAni, ROW_SCREEN, FRAME_HERO, nullptr);
+    if (isOwned()) {
+        const std::string power = graphics->getStrData(roster::textPower) + " " + numberText(currentPower);
+        graphics->setObjStr(mainAni, ROW_SCREEN, FRAME_POWER, OBJECT_POWER, power);
+        graphics->drawAniOneFrameCenter(mainAni, ROW_SCREEN, FRAME_POWER, nullptr);
+    }
 
     Vec2 figure = graphics->getObjPos(mainAni, ROW_SCREEN, FRAME_HERO, OBJECT_FIGURE);
     if (selectedRecord->get(PLAYER_ID) == wideHero) figure.x -= wideHeroShift * layoutScale();
