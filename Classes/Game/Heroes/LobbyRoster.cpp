@@ -251,6 +251,9 @@ void LobbyRoster::paint() {
 
     graphics->setAniSize(fittingSize());
     if (hasRecord) drawMain(enabled);
+    graphics->setAniSize(1);
+    graphics->drawAniOneFrameCenter(mainAni, ROW_SCREEN, roster::FRAME_FOREGROUND, nullptr);
+    graphics->setAniSize(fittingSize());
     heroScreen().drawUpgradeStatInfo();
 
     graphics->setAniSize(1);

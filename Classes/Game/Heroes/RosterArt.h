@@ -14,6 +14,7 @@ enum Art {
     ROW_STATS = 74,
 
     FRAME_BACKGROUND = 0,
+    FRAME_FOREGROUND = 1,
     FRAME_TAB_PANEL = 2,
     FRAME_ENTRY = 40,  // the area of an icon
     FRAME_FIRST_LOCKED_TAB = 9,
@@ -27,6 +28,6 @@ constexpr int textPower = 375;
 
 // With separators. Where there is little room, a large one is abbreviated.
 inline std::string numberText(int value) { return KSUtil::addComma(std::to_string(value)); }
-inline std::string shortNumberText(int value) { return KSUtil::addComma(value, true, 99999); }
+inline std::string shortNumberText(int value) { return KSUtil::shortNumber(value); }
 
 }  // namespace roster
