@@ -109,6 +109,7 @@ void LobbyCommanderManager::setMode(int newMode) {
 void LobbyCommanderManager::setScroll(int listMode) {
     rows.clear();
     for (const int code : codesOf(listMode)) rows.push_back({code});
+    selectedObject = nullptr;
     select(0);
     layOut(scroll, mainAni, AREA_LIST, static_cast<int>(rows.size()),
            graphics->getAreaH(mainAni, ROW_OBJECT, 0, 0));
