@@ -14,6 +14,8 @@ std::string IntToString(uint64_t value);
 std::string addComma(std::string digits);
 // Above the threshold a short form in thousands, ten thousands or hundred millions.
 std::string addComma(uint64_t value, bool abbreviate, uint64_t threshold);
+// The short form from 100,000 on, as most screens write their numbers.
+std::string shortNumber(uint64_t value);
 
 int StringToInt(std::string_view text);
 float StringToFloat(const std::string& text);

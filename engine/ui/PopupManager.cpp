@@ -40,7 +40,6 @@ constexpr Layout layouts[] = {
 constexpr float textWidth = 900;
 constexpr float dimmed = 0.7f;
 constexpr float hideSeconds = 0.3f;
-constexpr uint64_t longestAmount = 99999;
 
 }  // namespace
 
@@ -166,7 +165,7 @@ void PopupManager::drawPanel() {
     graphics->fntSetLineWidth(graphics->aniScale * textWidth);
     setText(layout.title, title.empty() ? "MESSAGE" : title);
     setText(layout.message, message);
-    if (layout.amount >= 0) setText(layout.amount, "X" + KSUtil::addComma(amount, true, longestAmount));
+    if (layout.amount >= 0) setText(layout.amount, "X" + KSUtil::shortNumber(amount));
     graphics->drawAniOneFrameCenter(mainAni, layout.row, layout.frame, nullptr);
     graphics->fntSetLineWidth(graphics->screenWidth);
 }

@@ -34,7 +34,6 @@ enum GeneralText {
 
 constexpr int leaderTutorial = 16;
 constexpr int storageEntry = 1;  // of the buildings in the base's management
-constexpr uint64_t longestAmount = 99999;
 constexpr float gradeFontSize = 0.4f;
 constexpr float gradeWidth = 90;
 
@@ -158,7 +157,7 @@ void LobbyHeroSelect::drawRecordTexts(const PlayerInfo& record, Vec2 pos, float&
     KSAnimationInfo* const art = painter.findAnimation("mode");
     painter.setObjStr(art, ROW_ENTRIES, FRAME_HERO_TEXTS, OBJECT_LEVEL, levelText(record));
     painter.setObjStr(art, ROW_ENTRIES, FRAME_HERO_TEXTS, OBJECT_POWER,
-                      KSUtil::addComma(record.getPower(), true, longestAmount));
+                      KSUtil::shortNumber(record.getPower()));
     painter.drawAniOneFrame(art, pos, ROW_ENTRIES, FRAME_HERO_TEXTS, nullptr);
 
     const KSDrawGuard guard(painter);

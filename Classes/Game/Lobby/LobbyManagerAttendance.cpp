@@ -41,14 +41,13 @@ constexpr float bonusNameDrop = 6;  // whatever the board's size
 constexpr float daySize = 0.7f;
 constexpr float bonusSize = 0.8f;
 constexpr float nameFontSize = 0.35f;
-constexpr uint64_t longestAmount = 99999;
 
 void drawName(KSAnimationInfo* ani, Vec2 pos, const Reward& reward, float width, float& marquee) {
     KSGraphics& graphics = *KSGraphics::Instance();
     const KSDrawGuard guard(graphics);
     const Vec2 place = graphics.getObjPos(ani, ROW_BOARD, FRAME_LABEL, OBJECT_NAME, &pos);
     const std::string name =
-        LobbyManager::getItemName(reward.code) + " X" + KSUtil::addComma(reward.amount, true, longestAmount);
+        LobbyManager::getItemName(reward.code) + " X" + KSUtil::shortNumber(reward.amount);
     graphics.setColor(0xFFFFFF);
     graphics.fntSetSize(nameFontSize);
     graphics.drawMovingString(place.x, place.y, width, name, marquee, ALIGN_CENTER);

@@ -53,7 +53,6 @@ constexpr int highestFaceGrade = 9;
 constexpr float smallCardSize = 0.75f;
 constexpr float pictureSize = 1.5f;
 constexpr float buttonSize = 0.7f;
-constexpr uint64_t longestAmount = 99999;
 
 // x aniScale
 constexpr float buttonDrop = 130;
@@ -82,9 +81,7 @@ void drawCardFace(Vec2 pos, int row, int grade, const std::string& name, const s
         graphics.drawAniOneObj(cardAni(), pos, row, grade, object, nullptr);
 }
 
-std::string gainOf(const SubChapterReward& reward) {
-    return "+" + KSUtil::addComma(reward.amount, true, longestAmount);
-}
+std::string gainOf(const SubChapterReward& reward) { return "+" + KSUtil::shortNumber(reward.amount); }
 
 const PlayerInfo* findUnitOfPieces(int item) {
     for (const auto& unit : UserDataManager::Instance()->units)

@@ -70,7 +70,6 @@ constexpr int portraitDigitWidth = 15;
 constexpr int gearDigitWidth = 12;
 constexpr Vec2 classCorner{37, 35};
 constexpr float materialButtonSize = 55;
-constexpr uint64_t longestAmount = 99999;
 
 constexpr int firstBox = 400001;  // boxes have a picture of their own
 constexpr int lastBox = 400004;
@@ -416,8 +415,7 @@ void LobbyManager::drawMaterialItem(Vec2 pos, const UpgradeItem* material, float
     drawExtraItem(pos, material->itemId, scale, true);
     if (showCount) {
         IconPainter(graphics, pos)
-            .drawAmount(countAsText ? material->getAmountText()
-                                    : KSUtil::addComma(material->required, true, longestAmount));
+            .drawAmount(countAsText ? material->getAmountText() : KSUtil::shortNumber(material->required));
     }
     if (!tappable) return;
 

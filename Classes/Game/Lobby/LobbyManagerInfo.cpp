@@ -86,7 +86,6 @@ constexpr float placesFling = 70;
 constexpr float skillDescWidth = 900;
 
 constexpr float skillIconSize = 1.1f;
-constexpr uint64_t longestPrice = 99999;
 
 std::string stageText(int place) {
     const KSGraphics& graphics = *KSGraphics::Instance();
@@ -433,7 +432,7 @@ void LobbyManager::drawSkillLevelup(KSAnimationInfo* ani) {
     const bool enabled = shownSkill->upgradeBadge;
     if (!enabled) graphics->setAniShader(AniShader::Gray);
     graphics->setObjStr(ani, ROW_SKILL, FRAME_SKILL_LEVELUP, OBJECT_SKILL_PRICE,
-                        KSUtil::addComma(shownSkill->getLevelupCost(), true, longestPrice));
+                        KSUtil::shortNumber(shownSkill->getLevelupCost()));
     graphics->drawButton(
         ani, ROW_SKILL, FRAME_SKILL_LEVELUP, FRAME_SKILL_LEVELUP, graphics->screenCentre,
         [this](int) { doButtonSkillLevelup(); }, enabled, nullptr, enabled);

@@ -69,7 +69,6 @@ constexpr float secondsToReveal = 0.32f;  // for each slot, its burst included
 constexpr float secondsOfRepeat = 1;      // until battles that repeat turn the page
 constexpr float landingSize = 1.02f;
 constexpr float boxSize = 1.2f;
-constexpr uint64_t longestAmount = 99999;
 
 bool isItemOfType(int code, ItemType type) {
     return GameManager::getDataKind(code) == KIND_EXTRA_ITEM &&
@@ -187,7 +186,7 @@ void LobbyManager::drawRewardSlot(Vec2 pos, int slot, SubChapterReward& reward) 
                                 nullptr);
     }
     graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
-                               KSUtil::addComma(reward.amount, true, longestAmount), nullptr);
+                               KSUtil::shortNumber(reward.amount), nullptr);
     graphics->drawAniOneObj(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME_LINE, nullptr);
 
     const Vec2 name = graphics->getObjPos(ani, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME, &pos);
@@ -315,7 +314,7 @@ void LobbyManager::drawSweepSlot(Vec2 pos, int slot, SubChapterReward& reward) {
     graphics->setAniSize(rewardSize);
     graphics->drawAniOneObj(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_BOX, nullptr);
     graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
-                               KSUtil::addComma(reward.amount, true, longestAmount), nullptr);
+                               KSUtil::shortNumber(reward.amount), nullptr);
     graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME, getItemName(reward.code),
                                nullptr);
     drawRewardEffects(pos, slot, reward);

@@ -17,7 +17,6 @@ enum WindowArt { ROW_WINDOW = 53, OBJECT_TITLE = 0, OBJECT_DESC = 1, OBJECT_ICON
 enum CommonArt { ROW_ICONS = 33, ROW_AMOUNT = 41, OBJECT_AMOUNT = 1 };
 
 constexpr Vec2 firstReward{-120, -5};  // from the anchor, x aniScale
-constexpr uint64_t longestAmount = 99999;
 
 }  // namespace
 
@@ -62,8 +61,7 @@ void ClaimOverlay::drawRewards(Vec2 row, const std::vector<Reward>& rewards, con
 
         const KSDrawGuard guard(*graphics);
         graphics->setAniSize(layout.amountSize * popupScale);
-        graphics->setObjStr(common, ROW_AMOUNT, 0, OBJECT_AMOUNT,
-                            KSUtil::addComma(reward.amount, true, longestAmount));
+        graphics->setObjStr(common, ROW_AMOUNT, 0, OBJECT_AMOUNT, KSUtil::shortNumber(reward.amount));
         graphics->drawAniOneFrame(common, pos, ROW_AMOUNT, 0, nullptr);
         pos.x -= layout.step * scale;
     }

@@ -66,7 +66,6 @@ constexpr int fewestRows = 3;
 constexpr int shownCapacity = 150;
 constexpr int mostUsedAtOnce = 10;
 constexpr int gearOfTicket = 10;
-constexpr uint64_t longestAmount = 99999;
 
 constexpr float largeIcon = 1.15f;
 constexpr float nameSize = 0.7f;
@@ -102,7 +101,7 @@ int gearIn(int code) {
 }
 
 std::string priceText(const EtcItemInfo& item, int count) {
-    return KSUtil::addComma(int64_t{item.get(ETC_ITEM_SALE_PRICE)} * count, true, longestAmount);
+    return KSUtil::shortNumber(int64_t{item.get(ETC_ITEM_SALE_PRICE)} * count);
 }
 
 }  // namespace

@@ -34,7 +34,6 @@ constexpr int columns = 3;
 constexpr int traderFace = 1;
 constexpr float traderSize = 1.1f;
 constexpr float nameSize = 0.5f;
-constexpr uint64_t longestAmount = 99999;
 
 struct Kind {
     eShopKind shop;
@@ -185,9 +184,8 @@ void LobbyShopManager::drawShop() {
 
 void LobbyShopManager::drawStatus(Vec2 pos, int64_t secondsLeft) {
     if (const Kind& kind = kindOf(state); kind.reset) {
-        graphics->setObjStr(
-            mainAni, rowShop, FRAME_STATUS, OBJECT_COINS,
-            KSUtil::addComma(UserDataManager::Instance()->get(kind.coins), true, longestAmount));
+        graphics->setObjStr(mainAni, rowShop, FRAME_STATUS, OBJECT_COINS,
+                            KSUtil::shortNumber(UserDataManager::Instance()->get(kind.coins)));
     }
     graphics->setObjStr(mainAni, rowShop, FRAME_STATUS, OBJECT_TIME,
                         KSUtil::TimeToString2(std::max<int64_t>(secondsLeft, 0)));
@@ -218,7 +216,7 @@ void LobbyShopManager::drawItem2(Vec2 pos, int index, bool grey, bool active) {
     graphics->drawAniOneFrame(mainAni, pos, rowShop, FRAME_CELL, nullptr);
     if (const Currency* const currency = currencyOf(&goods)) {
         graphics->setObjStr(mainAni, rowShop, currency->priceFrame, OBJECT_PRICE,
-                            KSUtil::addComma(goods.price, true, longestAmount));
+                            KSUtil::shortNumber(goods.price));
         graphics->drawAniOneFrame(mainAni, pos, rowShop, currency->priceFrame, nullptr);
     }
     LobbyManager::Instance()->drawItemIcon(

@@ -93,9 +93,7 @@ int bossBarFrame(float share) {
     return share > 0.3f ? 2 : 3;
 }
 
-std::string hpText(float hp) {
-    return KSUtil::addComma(static_cast<uint64_t>(std::max(hp, 0.0f)), true, 99999);
-}
+std::string hpText(float hp) { return KSUtil::shortNumber(static_cast<uint64_t>(std::max(hp, 0.0f))); }
 
 // The pie is the time until he comes back.
 void drawCampLeader(Vec2 place) {

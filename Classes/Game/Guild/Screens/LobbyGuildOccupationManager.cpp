@@ -74,7 +74,6 @@ constexpr float introSpeed = 10;  // parts of the way, a second
 constexpr float firstJitter = 2;
 constexpr float panelEmblemSize = 0.8f;
 constexpr float linePictureSize = 0.7f;
-constexpr uint64_t longestNumber = 99'999;
 constexpr int selectionColor = 0xFFD25E;
 
 // In units of the art.
@@ -92,7 +91,7 @@ constexpr int ownScore = 563;
 constexpr int ownContribution = 1130;
 constexpr int ownRank = 99;
 
-std::string withCommas(int value) { return KSUtil::addComma(value, true, longestNumber); }
+std::string withCommas(int value) { return KSUtil::shortNumber(value); }
 
 const auto& browsedGuilds() { return LobbyManager::Instance()->screen<LobbyGuildManager>()->guilds; }
 

@@ -50,7 +50,6 @@ enum PanelTicker { TICKER_DECK = 0, TICKER_NEW_UNIT = 1 };
 constexpr int textPower = 375;
 constexpr int guideFace = 0;
 constexpr size_t previewPlaces = 6;
-constexpr uint64_t longestAmount = 99999;
 
 constexpr float speedIn = 8.4f;
 constexpr float speedOut = 9.6f;
@@ -126,8 +125,8 @@ void LobbyModeSelect::setModeMissionString() {
         stage.subMissions[0].text,
         stage.subMissions[1].text,
         stage.subMissions[2].text,
-        KSUtil::addComma(stage.rewards[0].amount, true, longestAmount),
-        KSUtil::addComma(stage.rewards[1].amount, true, longestAmount),
+        KSUtil::shortNumber(stage.rewards[0].amount),
+        KSUtil::shortNumber(stage.rewards[1].amount),
     };
 }
 

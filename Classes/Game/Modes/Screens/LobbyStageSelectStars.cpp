@@ -41,7 +41,6 @@ enum CommonArt { ROW_AMOUNT = 41, FRAME_TEXTS = 1, OBJECT_AMOUNT = 1, OBJECT_NAM
 constexpr int noPopup = -1;
 constexpr float fillSpeed = 5;  // parts of the way, a second
 constexpr float itemSize = 0.9f;
-constexpr uint64_t longestAmount = 99999;
 
 // Lengths of the layout, x aniScale.
 constexpr float itemWidth = 230;
@@ -141,8 +140,7 @@ void LobbyStageSelect::drawRewardPopup(bool active) {
 void LobbyStageSelect::drawRewardItem(const Reward& item, Vec2 pos) {
     KSAnimationInfo* const commonAni = GameManager::Instance()->mainAni;
     LobbyManager::Instance()->drawItemIcon(pos, item.code, itemSize, true);
-    graphics->setObjStr(commonAni, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
-                        KSUtil::addComma(item.amount, true, longestAmount));
+    graphics->setObjStr(commonAni, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT, KSUtil::shortNumber(item.amount));
     graphics->setObjStr(commonAni, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME,
                         LobbyManager::getItemName(item.code));
     graphics->drawAniOneFrame(commonAni, pos, ROW_AMOUNT, FRAME_TEXTS, nullptr);

@@ -18,7 +18,6 @@ enum ModeArt { ROW_DECKS = 2, ROW_OVERLAYS = 69, FRAME_SHADOW = 1 };
 enum GeneralText { TEXT_DECK_INCOMPLETE = 180, TEXT_POWER = 375 };
 
 constexpr int rowLock = 16;  // of "lobby"
-constexpr uint64_t longestAmount = 99999;
 constexpr float openFieldWidth = 2000;
 constexpr float listMargin = 100;
 constexpr float flingDivisor = 70;
@@ -74,7 +73,7 @@ void ModeLobby::enterBattle() {
 
 // ---- Drawing ----
 
-std::string ModeLobby::amountText(uint64_t amount) { return KSUtil::addComma(amount, true, longestAmount); }
+std::string ModeLobby::amountText(uint64_t amount) { return KSUtil::shortNumber(amount); }
 
 std::string ModeLobby::fullAmountText(uint64_t amount) { return KSUtil::addComma(amount, false, 0); }
 

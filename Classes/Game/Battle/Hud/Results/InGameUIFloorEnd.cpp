@@ -31,7 +31,6 @@ enum PanelArt {
 enum RewardObject { REWARD_ICON = 0, REWARD_PLATE = 1, REWARD_AMOUNT = 2, REWARD_OBJECTS = 3 };
 
 constexpr int firstKeyFrame = 7;  // among the keys of the pause, in the order of the choices
-constexpr uint64_t longestAmount = 99999;
 
 InfinityBattleInfo& record() { return UserDataManager::Instance()->infinity; }
 
@@ -198,7 +197,7 @@ void InGameUI::drawFloorRewards() {
                         reward.code);
         drawObject(centre, UI_ROW_NEXT_FLOOR, FRAME_REWARDS, first + REWARD_PLATE);
         graphics->drawAniOneObjStr(gameUiAni, centre, UI_ROW_NEXT_FLOOR, FRAME_REWARDS, first + REWARD_AMOUNT,
-                                   "x" + KSUtil::addComma(reward.amount, true, longestAmount), nullptr);
+                                   "x" + KSUtil::shortNumber(reward.amount), nullptr);
         first += REWARD_OBJECTS;
     }
 }

@@ -27,7 +27,6 @@ enum EndStep {
 enum NumbersArt { OBJECT_REWARD_ICON = 0, OBJECT_REWARD_AMOUNT = 5, OBJECT_DAMAGE_NAME = 8 };
 
 constexpr int textDamage = 25;
-constexpr uint64_t longestAmount = 99999;
 
 LobbyManager& lobby() { return *LobbyManager::Instance(); }
 
@@ -112,15 +111,14 @@ void InGameUI::drawModeNumbers(const ModeEnding& ending, Vec2 place) {
     for (const ModeEnding::Number& number : ending.numbers) {
         if (!number.value) continue;
         const auto shown = static_cast<int64_t>(static_cast<double>(number.value()) * countUp0.first);
-        write(number.object,
-              number.grouped ? KSUtil::addComma(shown, true, longestAmount) : std::to_string(shown));
+        write(number.object, number.grouped ? KSUtil::shortNumber(shown) : std::to_string(shown));
     }
     if (ending.namesDamage) write(OBJECT_DAMAGE_NAME, graphics->getStrData(textDamage) + " : ");
 
     const auto& rewards = lobby().rewardQueue;
     const SubChapterReward* const reward =
         ending.showsFirstReward && !rewards.empty() ? rewards.front().get() : nullptr;
-    if (reward) write(OBJECT_REWARD_AMOUNT, KSUtil::addComma(reward->amount, true, longestAmount));
+    if (reward) write(OBJECT_REWARD_AMOUNT, KSUtil::shortNumber(reward->amount));
     graphics->drawAniOneFrame(resultTitleAni, place, ending.row, 0, nullptr);
     if (!reward) return;
     lobby().drawItemIcon(graphics->getObjPos(resultTitleAni, ending.row, 0, OBJECT_REWARD_ICON, &place),
