@@ -178,7 +178,7 @@ void GameManager::prepareHeroWave() {
 void GameManager::startHeroWave() {
     setState(BATTLE_RUNNING);
     Direction::letWalk(playerManager->heroes());
-    if (record().flag1) healTeam(10);
+    if (record().waveBonus) healTeam(10);
     Direction::letWalk(playerManager->enemies());
 }
 

@@ -82,7 +82,7 @@ Player* PlayerManager::addTeamMember(const PlayerInfo& record, bool enemySide) {
 
 void PlayerManager::addMyTeamForHeroBattle() {
     HeroBattleInfo& league = account().heroBattle;
-    league.flag1 = false;
+    league.waveBonus = false;
 
     int filledSlots = 0;
     bool hasFighter = false;
@@ -106,7 +106,6 @@ void PlayerManager::addMyTeamForHeroBattle() {
 void PlayerManager::addEnemyForHeroBattle() {
     HeroBattleInfo& league = account().heroBattle;
     league.opponentUnits = {};
-    league.flag2 = false;
     Battle::stage().enemyScale = 1;
     Battle::stage().set(STAGE_INFO_ENEMY_LEVEL, league.opponent.level);
 

@@ -1,7 +1,6 @@
 #include "Classes/Game/Modes/Records/HeroBattleInfo.h"
 
-#include <cstdio>
-
+#include "engine/FileTime.h"
 #include "engine/files/KSExcel.h"
 #include "engine/text/KSUtil.h"
 #include "platform/services/Settings.h"
@@ -22,14 +21,10 @@ void HeroBattleInfo::setBuffCard() {
 void HeroBattleInfo::resetInfo() {
     for (BuffCard& card : cards) card.level = 0;
     setBuffCard();
-    flag1 = flag2 = false;
+    waveBonus = false;
 }
 
-std::string HeroBattleInfo::percentText(float share) {
-    char text[64];
-    std::snprintf(text, sizeof text, "%.2f%%", share * 100);
-    return text;
-}
+std::string HeroBattleInfo::percentText(float share) { return app::Format("%.2f%%", share * 100); }
 
 void HeroBattleInfo::setDefaultHeroStat() {
     for (size_t i = 0; i < baseStats.size(); ++i) {

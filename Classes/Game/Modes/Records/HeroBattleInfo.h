@@ -48,8 +48,7 @@ public:
     std::array<Player*, 4> opponentUnits{};
     uint64_t battleValue = 0;
     float reentryTimer = 0;
-    bool flag1 = false;
-    bool flag2 = false;
-    int league = 0;         // the last that the player was told he is in
-    int rankersLeague = 0;  // whose best the deck lists
+    bool waveBonus = false;  // the team starts the next wave with a tenth more HP
+    int league = 0;          // the last that the player was told he is in
+    int rankersLeague = 0;   // whose best the deck lists
 };

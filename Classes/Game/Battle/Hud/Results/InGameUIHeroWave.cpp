@@ -100,7 +100,7 @@ void InGameUI::celebrateWave() {
         if (enemy && !Direction::hasFallen(*enemy)) lockMotion(*enemy, MOTION_DIE);
     }
 
-    record().flag1 = record().flag2 = false;
+    record().waveBonus = false;
     record().reentryTimer = reentrySeconds;
     stateTimer = cheerSeconds;
     subState = WAVE_CHEERS;
