@@ -1,8 +1,13 @@
 #include "engine/animation/KSTicker.h"
 
+#include <algorithm>
+
 #include "engine/drawing/KSGraphics.h"
 
 namespace {
+
+// Speeds grow with the buffs of a battle. A damaged one must not hold up the frame.
+constexpr float fastest = 1000;
 
 // An id that was never given belongs to a ticker made before the drawing layer.
 void release(std::array<KSEmitterId, 10>& emitters) {
@@ -53,8 +58,8 @@ SUBANITICKER& KSTicker::linked(int slot) {
 }
 
 void KSTicker::setSpeed(float speed) {
-    main.speed = speed;
-    for (SUBANITICKER& ticker : links) setLinkedSpeed(ticker, speed);
+    main.speed = std::min(speed, fastest);
+    for (SUBANITICKER& ticker : links) setLinkedSpeed(ticker, main.speed);
 }
 
 void KSTicker::stopParticle() {

@@ -129,6 +129,14 @@ TEST_F(AnimationPlayback, RowsThatCannotPlay) {
     EXPECT_TRUE(graphics->drawAni(&ani, 0, 0, 0, ticker.get()));
 }
 
+// In steps of a frame such a time would never run out.
+TEST_F(AnimationPlayback, NoSpeedHoldsUpTheFrame) {
+    KSAnimationInfo ani = aniOf({0, 0}, false);
+    ticker->reset(0);
+    ticker->setSpeed(1e12f);
+    EXPECT_FALSE(graphics->drawAni(&ani, 0, 0, 0, ticker.get()));
+}
+
 TEST_F(AnimationPlayback, BackwardsOneFrameACall) {
     KSAnimationInfo ani = aniOf({0, 1, 0}, false);
     std::string log;
