@@ -107,7 +107,7 @@ public:
     KSDrawSettings draw;
 
     // The size of large panels: a narrow screen has no room for all of them.
-    float panelScale() const { return screenWidth < 1200 * aniScale ? 0.9f : 1; }
+    float panelScale() const { return isNarrow ? 0.9f : 1; }
 
     // ---- Colour, shapes and clip ----
 
@@ -318,7 +318,6 @@ public:
     void loadStrData();
     std::string getStrData(int index) const;
     const std::string& language() const { return languageCode; }
-    void releaseStrData() { stringTable.release(); }
 
     // ---- Touch buttons ----
 

@@ -5,9 +5,6 @@
 
 namespace {
 
-constexpr platform::BlendFunction normalBlend{1, 771};    // one, one minus source alpha
-constexpr platform::BlendFunction additiveBlend{770, 1};  // source alpha, one
-
 uint32_t vertexColor(float r, float g, float b, float alpha) {
     return platform::vertexColor({colorByte(r), colorByte(g), colorByte(b)}, colorByte(alpha));
 }
@@ -37,8 +34,10 @@ inline void KSGraphics::drawImage(const KSGid& group, int image, Vec2 scale, pla
                    quad.flipY ? 1 - source.anchor.y : source.anchor.y};
     quad.size = {pixels.width * scale.x * group.scale, pixels.height * scale.y * group.scale};
     quad.part = texture->partOf(pixels);
-    platform::Material material{.texture = texture->number(),
-                                .blend = source.additive ? additiveBlend : normalBlend};
+    platform::Material material{
+        .texture = texture->number(),
+        .blend = source.additive ? platform::additiveBlend : platform::BlendFunction{},
+    };
     setShader(material, draw.shader);
     sprites.add(material, quad, pendingClip, drawOrder);
 }

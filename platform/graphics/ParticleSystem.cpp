@@ -10,7 +10,6 @@ namespace platform {
 namespace {
 
 constexpr float radians = std::numbers::pi_v<float> / 180;
-constexpr BlendFunction additiveBlend{770, 1};
 
 // From -1 to 1, the same row of numbers in every run.
 float chance() {

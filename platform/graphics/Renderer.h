@@ -17,6 +17,7 @@ struct BlendFunction {
 
     friend bool operator==(const BlendFunction&, const BlendFunction&) = default;
 };
+constexpr BlendFunction additiveBlend{770, 1};  // source alpha, one
 
 // What neighbours in the draw order must share to go out in one draw call. No
 // texture means plain colour; shader 0 is the renderer's own, texture times colour.

@@ -44,8 +44,6 @@ const std::string& writablePath() { return writableFolder; }
 
 std::string packagePath(std::string_view name) { return packageFolder + std::string(name); }
 
-bool packageFileExists(std::string_view name) { return fileExists(packagePath(name)); }
-
 std::optional<ByteBuffer> readPackageFile(std::string_view name) { return readFile(packagePath(name)); }
 
 bool fileExists(const std::string& path) {

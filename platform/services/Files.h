@@ -15,7 +15,6 @@ namespace platform::Files {
 void setFolders(std::string package, std::string writable);
 const std::string& writablePath();
 
-bool packageFileExists(std::string_view name);
 std::optional<ByteBuffer> readPackageFile(std::string_view name);
 std::string packagePath(std::string_view name);
 
