@@ -207,7 +207,13 @@ void LobbyMain::procSubState() {
 }
 
 void LobbyMain::openEvent() {
-    if (account->nextEventPopup < 0 || isAttacked) return;
+    if (isAttacked) return;
+    // An event's page leads on as it closes, but another screen may have taken its place.
+    auto* const events = LobbyManager::Instance()->screen<LobbyEventManager>();
+    const bool isPageGone = subState == MAIN_EVENT && LobbyManager::Instance()->state == LOBBY_HOME;
+    if (isPageGone && account->nextEventPopup < 0 && events) events->setCurrEventPopupIdx();
+    if (account->nextEventPopup < 0) return;
+
     subState = MAIN_EVENT;
     LobbyManager::Instance()->doShowEvent(std::exchange(account->nextEventPopup, -1), true);
 }

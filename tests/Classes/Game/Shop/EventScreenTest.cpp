@@ -69,6 +69,18 @@ TEST_F(EventScreen, AfterALoginEachOfferOpensOnceAndThenTheCommunity) {
     EXPECT_TRUE(until([this] { return label("보급 내용"); })) << "the next login starts anew";
 }
 
+// As a shop does whose reply was out when the page opened.
+TEST_F(EventScreen, TheOffersGoOnWhenAnotherScreenTookTheirPlace) {
+    skipsEventPopups = false;
+    startTitle();
+    ASSERT_TRUE(entersGame());
+    ASSERT_TRUE(until([this] { return label("보급 내용"); }));
+    lobby->setState(LOBBY_WORLD_MAP, false);
+    frames(1);
+    lobby->resumeScreen(LOBBY_HOME);
+    EXPECT_TRUE(until([this] { return label("챕터를 정복할"); }));
+}
+
 TEST_F(EventScreen, FreeRewardsAreTakenInTheirOrderAndShown) {
     logIn();
     open(EVENT_DAILY_PRESENT);
