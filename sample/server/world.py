@@ -63,6 +63,7 @@ class World:
 
     def forget(self) -> None:
         self.accounts.clear()
+        self.guilds = first_guilds(self.now())
         self.progress.clear()
         self.known = None
 

@@ -20,6 +20,11 @@ namespace {
 
 LobbyManager& lobby() { return *LobbyManager::Instance(); }
 
+void turn(int framesPerSecond) {
+    platform::Clock::advance(1'000'000 / framesPerSecond);
+    platform::Director::Instance().turn(1.0f / static_cast<float>(framesPerSecond));
+}
+
 }  // namespace
 
 SampleGame& SampleGame::Instance() {
@@ -29,15 +34,8 @@ SampleGame& SampleGame::Instance() {
 
 SampleGame::SampleGame() {
     platform::PlayGames::Instance().player = {"sample", "Sample"};
-    const auto sample = std::filesystem::path(SAMPLE_SERVER).parent_path().parent_path();
-    ScriptPlayer wayIn(sample / "scripts/pieces/log_in.txt", platform::Files::writablePath(), nullptr);
     lobby().setState(LOBBY_TITLE, false);
-    while (!wayIn.isAtEnd()) {
-        playFrame();
-        serverWait.pass();
-        wayIn.afterFrame();
-    }
-
+    playScript("pieces/log_in.txt");
     leave();
     platform::TextureStore::Instance().decodesLate = false;
 }
@@ -70,9 +68,18 @@ void SampleGame::leave() {
     Battle::manager().releaseGameRes();
 }
 
-void SampleGame::playFrame() {
-    platform::Clock::advance(1'000'000 / framesPerSecond);
-    platform::Director::Instance().turn(1.0f / framesPerSecond);
+void SampleGame::playFrame() { turn(framesPerSecond); }
+
+int SampleGame::playScript(const std::string& name) {
+    const auto scripts = std::filesystem::path(SAMPLE_SERVER).parent_path().parent_path() / "scripts";
+    ScriptPlayer script(scripts / name, platform::Files::writablePath(), server);
+    int frames = 0;
+    for (; !script.isAtEnd(); ++frames) {
+        turn(60);
+        serverWait.pass();
+        script.afterFrame();
+    }
+    return frames;
 }
 
 void SampleGame::playUntil(const std::function<bool()>& isMet) {

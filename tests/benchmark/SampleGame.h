@@ -1,8 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "desktop/ServerWait.h"
+
+class SampleServer;
 
 // An advanced player's game on the sample server, with its download done. It is played at the
 // phone's 30 frames a second, and decodes each picture as it loads, as with a display.
@@ -18,6 +21,10 @@ public:
     void leave();        // the battle or the home base, for no screen at all
 
     void playFrame();
+    // One of the sample's, at the 60 frames a second that they count on. Returns how many it took.
+    int playScript(const std::string& name);
+
+    static inline SampleServer* server = nullptr;  // takes the scripts' orders
 
 private:
     SampleGame();

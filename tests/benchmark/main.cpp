@@ -17,6 +17,7 @@
 #include "platform/services/Clock.h"
 #include "platform/services/Files.h"
 #include "platform/services/Settings.h"
+#include "tests/benchmark/SampleGame.h"
 
 int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
@@ -38,6 +39,7 @@ int main(int count, char** arguments) {
     if (!application.didFinishLaunching()) return EXIT_FAILURE;
     LobbyManager::Instance()->release();
 
+    SampleGame::server = server.get();
     benchmark::RunSpecifiedBenchmarks();
     std::filesystem::remove_all(options.data);
 }
