@@ -12,7 +12,6 @@
 #include "engine/FileTime.h"
 #include "engine/bridge/KS.h"
 #include "engine/drawing/KSGraphics.h"
-#include "engine/files/KSDownloadManager.h"
 #include "net/Messages.h"
 #include "net/transport/BNetUtil.h"
 #include "platform/services/OpenUrl.h"
@@ -208,8 +207,7 @@ void NetworkManagerBase::SEND(const BOutPacket& packet) {
 
 void NetworkManagerBase::OnConnected() {
     BNetUtil::Log(reLoginPending ? "OnConnected ReLogin" : "OnConnected");
-    networkType = static_cast<uint8_t>(KS::isConnected());
-    KSDownloadManager::Instance()->networkType = networkType;
+    networkType = KS::isConnected();
     if (failedConnectCount == 0) return;
 
     BNetUtil::Log(app::Format("[NetworkManagerBase::OnConnected] Connect success after try count-%d",

@@ -320,7 +320,7 @@ public:
     bool reLoginPending = false;  // the next connection takes up the old session
     int failedConnectCount = 0;
     eServerKind currentServerKind = SERVER_NONE;
-    uint8_t networkType = 0;  // of the phone when it connected
+    int networkType = 0;  // of the phone when it connected
 
     // The busy mark doesn't tell: the store and the sign-ins set it too, and a request that a
     // continuation sends waits without it.

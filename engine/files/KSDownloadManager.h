@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -35,7 +34,6 @@ public:
     static bool uncompress(const std::string& zipPath, const std::string& folder);
 
     std::vector<KSDownloadFile> files;  // of the current data version
-    uint8_t networkType = 0;
 
     std::atomic<bool> busy = true;  // until the first file is done
     std::atomic<bool> failed = false;

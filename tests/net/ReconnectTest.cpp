@@ -121,7 +121,7 @@ TEST_F(Reconnect, ARequestMadeWithoutAConnectionWaitsForIt) {
 }
 
 TEST_F(Reconnect, AnotherNetworkTakesTheRequestAlong) {
-    setNetworkType(2);
+    setNetworkType(0x102);  // a phone may have any number for a kind
     network->SEND(request(Request::LeaveShareBoss));
     ASSERT_TRUE(hears("106 117"));
     readAll();
