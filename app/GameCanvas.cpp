@@ -20,7 +20,6 @@
 
 namespace {
 
-constexpr float designWidth = 1280;
 constexpr float longestFrame = 0.1f;  // seconds
 // While a frame stands still, as in the background, no reply can be read.
 constexpr float longestCountedWait = 1;
@@ -62,7 +61,7 @@ bool GameCanvas::init() {
     graphics = KSGraphics::Instance(static_cast<int>(visible.width), static_cast<int>(visible.height), 0,
                                     virtualWidth(visible));
     // Before the pools: they start with a clip that is computed from it.
-    graphics->uiScale = std::max(1.0f, director.view()->frameSize().width / designWidth);
+    graphics->uiScale = director.view()->frameSize().width / visible.width;
     graphics->setupArrays(this);
     graphics->loadStrData();
 
