@@ -44,7 +44,6 @@ void FacebookLogin::onAPI(const std::string& tag, const std::string& json) {
 void FacebookLogin::onGetUserInfo(const User& user) {
     if (user.id.empty()) return SignIn::fail();
     accountId = "F" + user.id;
-    userName = user.name;
     UserDataManager::Instance()->loginType = LOGIN_FACEBOOK;
     SignIn::succeed();
 }

@@ -20,7 +20,6 @@ public:
     void showInviteDialog();
 
     const std::string& getAccountId() const { return accountId; }
-    const std::string& getUserName() const { return userName; }
 
     SpriteEx* profileSprite = nullptr;  // gets the player's picture
     std::vector<User> invitableFriends;
@@ -34,5 +33,4 @@ private:
     void onRequestInvitableFriends(const std::vector<User>& friends) override;
 
     std::string accountId;  // outlives a log-out
-    std::string userName;
 };

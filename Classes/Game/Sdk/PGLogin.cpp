@@ -37,7 +37,6 @@ bool PGLogin::isSignedIn() const { return PlayGames::Instance().isSignedIn(); }
 void PGLogin::onConnectionStatusChanged(int status) {
     if (status == CONNECTED) {
         playerId = PlayGames::Instance().player.id;
-        playerName = PlayGames::Instance().player.name;
         SignIn::succeed();
         return loadAchievements();
     }

@@ -17,7 +17,6 @@ public:
     void disconnect();
     bool isSignedIn() const;
     const std::string& getPlayerId() const { return playerId; }
-    const std::string& getPlayerName() const { return playerName; }
 
     void showAllLeaderboards();
     void showLeaderboard(const std::string& name);  // the game waits for its scores
@@ -43,6 +42,5 @@ private:
     void onPlayerCenteredScoresError(const std::string& leaderboard, const std::string& message) override;
 
     std::string playerId;
-    std::string playerName;
     bool signingOut = false;
 };
