@@ -23,14 +23,23 @@ constexpr int mostReLoginTries = 5;  // without an answer
 
 constexpr const char* kindNames[] = {"None", "Login", "Game"};
 
-// What the player has fought for, or done in a tutorial, must reach the server whatever happens
-// to the connection.
-bool reportsAnEnd(int request) {
-    constexpr Request::Id ends[] = {
-        Request::StageEnd,      Request::MuhanWarBattleEnd,  Request::WorldBossBattleEnd,
-        Request::CampBattleEnd, Request::WariGariBattleEnd,  Request::BossDungeonBattleEnd,
-        Request::SubwayEnd,     Request::ShareBossBattleEnd, Request::UpdateTutorialFlag};
-    return std::ranges::find(ends, request) != std::end(ends);
+// What the player has fought for, done in a tutorial or put into a deck must reach the server
+// whatever happens to the connection: the game goes on as if it had.
+bool mustArrive(int request) {
+    constexpr Request::Id reports[] = {Request::StageEnd,
+                                       Request::MuhanWarBattleEnd,
+                                       Request::WorldBossBattleEnd,
+                                       Request::CampBattleEnd,
+                                       Request::WariGariBattleEnd,
+                                       Request::BossDungeonBattleEnd,
+                                       Request::SubwayEnd,
+                                       Request::ShareBossBattleEnd,
+                                       Request::UpdateTutorialFlag,
+                                       Request::DeckChanged,
+                                       Request::CampBattleDeckChanged,
+                                       Request::GuildBossDeckChanged,
+                                       Request::CampBattlBaseUnitDeckChanged};
+    return std::ranges::find(reports, request) != std::end(reports);
 }
 
 bool needsLogin(int request) { return request > Request::MigrateIn && request != Request::ReLogin; }
@@ -116,7 +125,7 @@ void NetworkManagerBase::reLogin() {
     // Before the account has come there is no session.
     if (movingToGameServer || ++reLoginTries > mostReLoginTries) return showErrorMessage(disconnected, "");
 
-    if (savedPacket.GetType() == 0 && reportsAnEnd(unanswered.GetType())) savedPacket = unanswered;
+    if (savedPacket.GetType() == 0 && mustArrive(unanswered.GetType())) savedPacket = unanswered;
     currentServerKind = SERVER_GAME;
     reLoginPending = true;
     silence = 0;

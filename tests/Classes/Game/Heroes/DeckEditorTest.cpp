@@ -167,6 +167,15 @@ TEST_F(DeckEditor, ARefusedDeckStaysAndTheSecondBackLeaves) {
     EXPECT_EQ(server.order("received"), "27");
 }
 
+TEST_F(DeckEditor, ADeckOutlastsALostConnection) {
+    open(DECK_MODE_CAMPAIGN);
+    tapEntry(2);
+    server.order("close-after 27");
+    screen->doButtonBack();
+    EXPECT_EQ(stateAfterLeaving(), LOBBY_MODE_SELECT);
+    EXPECT_EQ(server.order("received"), "27 106 27");
+}
+
 TEST_F(DeckEditor, WhoHasNoUseLeftStaysOut) {
     account->findHero(2)->campUses = 2;
     account->findHero(3)->campUses = PlayerInfo::heroUses;
