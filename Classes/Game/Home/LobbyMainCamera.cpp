@@ -116,5 +116,5 @@ void LobbyMain::procMoveToBuilding() {
     if (moveSeconds >= 0) return;
 
     subState = MAIN_NORMAL;
-    doButtonBuilding(guideBuilding->code());
+    if (!isTutorialRunning()) doButtonBuilding(guideBuilding->code());
 }

@@ -115,12 +115,14 @@ void LobbyMain::doLinkBuildingPopup(int code) {
     linkedBuilding = code;
 }
 
+// A linked popup and a tutorial never meet: the popup would cover the tutorial's button for good.
 void LobbyMain::procBuildingPopup() {
     if (isBuildingPopupOpen()) {
         if (selectedRecord()) drawBuildingPopup(popupCanvas.popupShown);
         if (popupCanvas.getPopupScale()) endBuildingPopup();
     } else if (linkedBuilding >= 0) {
-        doButtonBuilding(std::exchange(linkedBuilding, -1));
+        const int code = std::exchange(linkedBuilding, -1);
+        if (!DialogueManager::Instance()->isTutorialRunning()) doButtonBuilding(code);
     }
 }
 
@@ -128,7 +130,6 @@ void LobbyMain::endBuildingPopup() {
     if (PlayerInfo* const record = selectedRecord()) record->isNew = false;
     state = 0;
     selectedBuilding = nullptr;
-    // The next popup would cover the tutorial's button for good.
     if (linkedBuilding < 0) leadToNextStage();
 }
 

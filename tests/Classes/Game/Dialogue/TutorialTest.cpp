@@ -221,6 +221,10 @@ TEST_F(LobbyTutorial, TheWayToTheNextStageWaitsForALinkedBuilding) {
     home->doHideBuildingPopup();
     play(1);
     EXPECT_TRUE(dialogue()->isTutorialRunning(TUTORIAL_NEXT_STAGE));
+
+    home->doLinkBuildingPopup(OBJECT_OWN_BASE);
+    play(1);
+    EXPECT_FALSE(home->isBuildingPopupOpen()) << "it would cover the tutorial's button";
 }
 
 TEST_F(LobbyTutorial, AfterARefusalItComesAgainAndGivesNothingTwice) {
