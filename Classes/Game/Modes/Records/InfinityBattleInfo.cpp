@@ -28,10 +28,11 @@ enum TextColumn { TEXT_REWARDS = 1, TEXT_AMOUNTS = 2, TEXT_BUFFS = 3 };
 
 void loadMonsters(const KSExcel& table, int row, InfinityBattleInfo::INFINITY_LEVELDATA& level) {
     if (level.singleMonster) {
-        level.monsters.entries[0] = {table.getInt(row, COLUMN_SINGLE_ENEMY), 0, 1};
-        level.monsters.count = 1;
+        const int monster = table.getInt(row, COLUMN_SINGLE_ENEMY);
+        level.monsters.entries[0] = {monster, 0, 1};
+        level.monsters.count = monster > 0;
     } else if (level.monsters.load(table.getInt(row, COLUMN_ENEMIES)) == 0) {
-        platform::logAssertion("InfinityBattleInfo", "loadLevelData", __LINE__);
+        platform::logAssertion("Classes/Game/InfinityBattleInfo", "loadLevelData", __LINE__);
     }
 }
 
@@ -75,7 +76,7 @@ void InfinityBattleInfo::loadLevelData() {
         level.singleMonster = table.getInt(row, COLUMN_SINGLE) != 0;
         level.rewards = rewardsInRow(table, row, TEXT_REWARDS, TEXT_AMOUNTS, maxRewards);
         if (table.getCountInString(row, TEXT_REWARDS) > maxRewards) {
-            platform::logAssertion("InfinityBattleInfo", "loadLevelData", __LINE__);
+            platform::logAssertion("Classes/Game/InfinityBattleInfo", "loadLevelData", __LINE__);
         }
         for (size_t i = 0; i < level.buffs.size(); ++i) loadBuff(table, row, i, level.buffs[i]);
         loadMonsters(table, row, level);
