@@ -257,7 +257,7 @@ public:
     void addItem(int code, int amount, uint64_t uid);
     bool removeItem(int code, int amount);  // false when there was too little: it takes what it finds
     bool removeItem(const EtcItemInfo* item);
-    void addChest(const Reward& content);  // what the client grants of it by itself
+    void addItem(const Reward& content);  // of a chest: what the client grants by itself
 
     // ---- The list that a screen shows ----
     PlayerInfo* getPlayerInList(int index);
@@ -271,7 +271,7 @@ public:
     void saveID();
     void loadID();
     void saveRVersion();
-    void loadSwitches();  // of the notifications, and the test mode
+    void loadSwitches();  // of the notifications
     void setAutoGenArmy(bool on);
     bool getAutoGenArmy() const;
     void setAutoHero(bool on);
@@ -279,7 +279,7 @@ public:
     void saveForNet() const;  // the progress file
     bool loadForNet();
     void resetSaveDataForNet();
-    bool loadOffline();  // the offline record
+    bool load();  // the offline record
     void checkPreviousAccount();
 
     // ---- Time, in seconds ----
@@ -399,7 +399,6 @@ public:
     std::string notice;           // the login server's, shown by the title
 
     // ---- Settings ----
-    bool testMode = false;
     bool keepScreenOn = true;
     bool lowGraphics = false;
     bool couponEntry = false;  // the options offer it

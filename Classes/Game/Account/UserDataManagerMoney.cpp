@@ -104,7 +104,7 @@ void UserDataManagerBase::showWorldBossCoinErrorMsg() { PopupManager::tell(TEXT_
 void UserDataManagerBase::showGuildCoinErrorMsg() { PopupManager::tell(TEXT_NOT_ENOUGH_GUILD_COIN); }
 
 // Gold, jewels and stamina come with the server's new totals.
-void UserDataManagerBase::addChest(const Reward& content) {
+void UserDataManagerBase::addItem(const Reward& content) {
     switch (GameManager::getDataKind(content.code)) {
         case KIND_EXTRA_ITEM: addItem(content.code, content.amount, 0); break;
         case KIND_MONEY:
@@ -207,7 +207,7 @@ void UserDataManagerBase::initAttendance() {
     app::FTSeperate(app::FTGetNow(), year, month, day, hour, minute, second);
     const KSExcel table("attendance_event");
     const int row = table.findRow(0, month);
-    if (row < 0) return platform::logAssertion("UserDataManager", "initAttendance", __LINE__);
+    if (row < 0) return platform::logAssertion("Classes/Game/UserDataManager", "initAttendance", __LINE__);
 
     attendance.month = std::to_string(month);
     for (int i = 0; i < static_cast<int>(attendance.days.size()); i++) {

@@ -16,10 +16,6 @@ using Roster = std::vector<std::unique_ptr<PlayerInfo>>;
 constexpr auto offlineFile = "harrowline2.dat";
 
 constexpr int idColumn = 1;
-constexpr int heroSkillColumn = 22;     // the first of six
-constexpr int vehicleSkillColumn = 19;  // the first of three
-constexpr int activeHeroSkills = 3;
-constexpr int vehicleSkills = 3;
 
 // In bytes, after the code.
 constexpr size_t heroSize = 11 * 4;
@@ -72,10 +68,9 @@ void readHeroes(ByteReader& file, UserDataManagerBase& account, int count) {
         hero->set(PLAYER_OWNED, file.s32() != 0);
         for (const int slot : {PLAYER_ENCHANT, PLAYER_EVOLUTION, PLAYER_GRADE})
             hero->set(slot, readLevel(file));
-        for (int skill = 0; skill < static_cast<int>(hero->skills.size()); skill++) {
-            const int kind = skill < activeHeroSkills ? KIND_ACTIVE_SKILL : KIND_PASSIVE_SKILL;
-            hero->skills[skill].set(GameManager::getData(code, heroSkillColumn + skill), kind, hero,
-                                    readLevel(file));
+        for (SkillInfo& skill : hero->skills) {
+            skill.set(SKILL_LEVEL, readLevel(file));
+            skill.calBaseStat();
         }
         hero->calBaseStat(1);
     }
@@ -117,9 +112,6 @@ void readVehicles(ByteReader& file, UserDataManagerBase& account, int count) {
         vehicle.set(PLAYER_LEVEL, readLevel(file));
         vehicle.set(PLAYER_OWNED, file.s32() != 0);
         vehicle.upgrading = readUpgrading(file);
-        for (int skill = 0; skill < vehicleSkills; skill++)
-            vehicle.skills[skill].set(table.getInt(i, vehicleSkillColumn + skill), KIND_ACTIVE_SKILL,
-                                      &vehicle, vehicle.get(PLAYER_LEVEL));
         vehicle.calBaseStat(1);
     }
 }
@@ -149,7 +141,7 @@ void readShop(ByteReader& file, UserDataManagerBase::Shop& shop) {
 
 }  // namespace
 
-bool UserDataManagerBase::loadOffline() {
+bool UserDataManagerBase::load() {
     std::optional<ByteBuffer> record = KSFile::Instance()->readApplicationData(offlineFile);
     if (!record) return false;
 

@@ -62,7 +62,6 @@ void UserDataManagerBase::checkPreviousAccount() {
 }
 
 void UserDataManagerBase::loadSwitches() {
-    testMode = isSwitchOn("TESTMODE");
     for (int kind = 0; kind < PUSH_SWITCHES; kind++)
         pushSwitches[kind] = isSwitchOn("PUSH" + std::to_string(kind));
 }

@@ -44,7 +44,7 @@ EventInfo::EventInfo(BInPacket& packet) {
     start = app::ULL2FT(packet.Get<uint64_t>());
     end = app::ULL2FT(packet.Get<uint64_t>());
 
-    for (int left = packet.Get<uint8_t>(); left > 0; --left) conditions.push_back(packet.Get<uint8_t>());
+    for (int conditions = packet.Get<uint8_t>(); conditions > 0; --conditions) packet.Get<uint8_t>();
     for (int left = packet.Get<uint8_t>(); left > 0; --left) {
         Window& window = windows.emplace_back();
         for (int* part : {&window.startHour, &window.startMinute, &window.endHour, &window.endMinute})
@@ -72,10 +72,7 @@ void EventInfo::readExtra(const std::string& json) {
     description = platform::textIn(extra, "DESC");
 
     if (type == EVENT_SHOP || type == EVENT_SPECIAL_SHOP) storeCode = byteIn(extra, "IAP_CODE");
-    if (type == EVENT_SPECIAL_SHOP) {
-        special = byteIn(extra, "SPECIAL");
-        maxCount = byteIn(extra, "MAXCOUNT");
-    }
+    if (type == EVENT_SPECIAL_SHOP) special = byteIn(extra, "SPECIAL");
     if (type == EVENT_CHAIN_PAY) addChainRewards();
     if (type != EVENT_NAMED) return;
 
@@ -86,7 +83,6 @@ void EventInfo::readExtra(const std::string& json) {
     } else if (name == "TRIGGER_NOTICE") {
         type = EVENT_NOTICE;
         linkPage = platform::textIn(extra, "URLPAGE");
-        hasLinkPage = true;
     }
 }
 

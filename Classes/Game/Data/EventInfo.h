@@ -51,19 +51,16 @@ public:
     int display = 0;  // 2: shown in the lists
     _FILETIME start;
     _FILETIME end;
-    std::vector<int> conditions;
     std::vector<Window> windows;
     std::string title;
     std::string description;
     int type = 0;  // eEventTrigger
     int storeCode = 0;
     int special = 0;
-    int maxCount = 0;
     int animationId = 0;
     int buttonId = 0;
     std::string link;
     std::string linkPage;
-    bool hasLinkPage = false;
     std::vector<TriggerInfo> triggers;
 
     bool claimable = false;

@@ -74,7 +74,7 @@ TEST_F(Money, SpentStaminaRestartsItsCountdown) {
 TEST_F(Money, AChestGrantsCoinsButOnlyChecksGoldAndStamina) {
     account->set(ACCOUNT_STAMINA, 10);
     account->timers[TIMER_STAMINA] = app::FTAddSec(app::FTGetNow(), -100);
-    for (const int code : {ITEM_BATTLE_COIN, ITEM_GOLD, ITEM_STAMINA}) account->addChest({code, 50});
+    for (const int code : {ITEM_BATTLE_COIN, ITEM_GOLD, ITEM_STAMINA}) account->addItem(Reward{code, 50});
     EXPECT_EQ(account->get(ACCOUNT_BATTLE_COIN), 50);
     EXPECT_EQ(account->get(ACCOUNT_GOLD), 0);
     EXPECT_EQ(account->get(ACCOUNT_STAMINA), 10);

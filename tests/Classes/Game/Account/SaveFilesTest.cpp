@@ -186,9 +186,9 @@ protected:
 };
 
 TEST_F(OfflineRecordTest, FillsTheAccount) {
-    EXPECT_FALSE(account->loadOffline());
+    EXPECT_FALSE(account->load());
     writeDownload(name, record().enciphered());
-    ASSERT_TRUE(account->loadOffline());
+    ASSERT_TRUE(account->load());
 
     EXPECT_EQ(account->get(ACCOUNT_GOLD), 1234);
     EXPECT_EQ(account->heroes[0]->get(PLAYER_ID), 2);
@@ -216,12 +216,12 @@ TEST_F(OfflineRecordTest, ADamagedOneCostsNothingButItself) {
         Record cut;
         cut.bytes = {whole.begin(), whole.begin() + static_cast<ptrdiff_t>(length)};
         writeDownload(name, cut.enciphered());
-        EXPECT_TRUE(account->loadOffline()) << length;
+        EXPECT_TRUE(account->load()) << length;
         EXPECT_GE(account->heroes.size(), 2u);
     }
 
     writeDownload(name, ByteBuffer(5000, 0x5A));
-    EXPECT_TRUE(account->loadOffline());
+    EXPECT_TRUE(account->load());
     EXPECT_LT(account->get(ACCOUNT_CHAPTER), account->chapters);
     account->checkUpgrade();
 }

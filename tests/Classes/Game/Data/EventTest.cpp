@@ -36,7 +36,6 @@ TEST_F(Events, ComeWithWindowsAndTriggers) {
 
     EXPECT_EQ(event.active, 2);
     EXPECT_EQ(app::FT2ULL(event.end), 200u);
-    EXPECT_EQ(event.conditions, (std::vector{5, 250}));
     ASSERT_EQ(event.windows.size(), 2u);
     EXPECT_EQ(event.windows[1].endMinute, 15);
     EXPECT_EQ(event.animationId, 24);
@@ -54,18 +53,18 @@ TEST_F(Events, TakeWhatTheirTypeKnowsFromTheExtraText) {
     const struct {
         int type;
         std::string_view extra;
-        int newType, storeCode, special, maxCount;
+        int newType, storeCode, special;
         std::string_view linkPage;
     } cases[] = {
-        {3, R"({"IAP_CODE": 9, "SPECIAL": 1})", 3, 9, 0, 0, ""},
-        {13, R"({"IAP_CODE": 9, "SPECIAL": 1, "MAXCOUNT": 5})", 13, 9, 1, 5, ""},
-        {13, R"({"IAP_CODE": "9", "SPECIAL": 256, "MAXCOUNT": [5]})", 13, 0, 0, 0, ""},
-        {0, R"({"TYPE": "TRIGGER_NOTICE", "URLPAGE": "page"})", EVENT_NOTICE, 0, 0, 0, "page"},
-        {0, R"({"TYPE": "TRIGGER_LOGIN", "URLPAGE": "page"})", 0, 0, 0, 0, ""},
-        {0, R"({"TYPE": 18})", 0, 0, 0, 0, ""},
-        {3, "", 3, 0, 0, 0, ""},
-        {3, "[9]", 3, 0, 0, 0, ""},
-        {3, R"({"IAP_CODE": 9)", 3, 0, 0, 0, ""},
+        {3, R"({"IAP_CODE": 9, "SPECIAL": 1})", 3, 9, 0, ""},
+        {13, R"({"IAP_CODE": 9, "SPECIAL": 1, "MAXCOUNT": 5})", 13, 9, 1, ""},
+        {13, R"({"IAP_CODE": "9", "SPECIAL": 256, "MAXCOUNT": [5]})", 13, 0, 0, ""},
+        {0, R"({"TYPE": "TRIGGER_NOTICE", "URLPAGE": "page"})", EVENT_NOTICE, 0, 0, "page"},
+        {0, R"({"TYPE": "TRIGGER_LOGIN", "URLPAGE": "page"})", 0, 0, 0, ""},
+        {0, R"({"TYPE": 18})", 0, 0, 0, ""},
+        {3, "", 3, 0, 0, ""},
+        {3, "[9]", 3, 0, 0, ""},
+        {3, R"({"IAP_CODE": 9)", 3, 0, 0, ""},
     };
     for (const auto& c : cases) {
         const EventInfo event = eventOf(c.type, c.extra);
@@ -73,9 +72,7 @@ TEST_F(Events, TakeWhatTheirTypeKnowsFromTheExtraText) {
         EXPECT_EQ(event.type, c.newType) << c.extra;
         EXPECT_EQ(event.storeCode, c.storeCode) << c.extra;
         EXPECT_EQ(event.special, c.special) << c.extra;
-        EXPECT_EQ(event.maxCount, c.maxCount) << c.extra;
         EXPECT_EQ(event.linkPage, c.linkPage) << c.extra;
-        EXPECT_EQ(event.hasLinkPage, !c.linkPage.empty()) << c.extra;
     }
     // Nested too deeply to be read.
     EXPECT_EQ(eventOf(3, std::string(1020, '[')).type, 3);
