@@ -120,7 +120,9 @@ PlayerInfo* UserDataManagerBase::findPlayer(int code) {
         case KIND_BASE_UNIT: return findUnit(code);
         case KIND_BASE_BUILDING: return findBase(code);
         case KIND_GOLD_STORAGE: return findGoldStorge(code);
-        default: platform::logAssertion("UserDataManager", "findPlayer", __LINE__); return nullptr;
+        default:
+            platform::logAssertion("Classes/Game/UserDataManager", "findPlayer", __LINE__);
+            return nullptr;
     }
 }
 

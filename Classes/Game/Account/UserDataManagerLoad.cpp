@@ -429,7 +429,8 @@ void UserDataManagerBase::loadCampMissionForNet(BInPacket& packet) {
         const int id = packet.Get<int16_t>() + 1;
         const auto found = std::ranges::find(campMissions, id, &CampMissionInfo::id);
         CampMissionInfo* const mission = found == campMissions.end() ? nullptr : &*found;
-        if (!mission) platform::logAssertion("UserDataManager", "loadCampMissionForNet", __LINE__);
+        if (!mission)
+            platform::logAssertion("Classes/Game/UserDataManager", "loadCampMissionForNet", __LINE__);
 
         for (int slot = 0; slot < campMissionMembers; slot++) {
             PlayerInfo* const member = readMember(packet);

@@ -190,7 +190,7 @@ int setBuffType(std::string_view keyword) {
     const auto found = std::find(keywords.begin(), keywords.end(), keyword);
     if (found != keywords.end()) return static_cast<int>(found - keywords.begin());
 
-    platform::logAssertion("BuffInfo", __func__, __LINE__);
+    platform::logAssertion("Classes/Game/BuffInfo", __func__, __LINE__);
     return BUFF_NONE;
 }
 

@@ -51,7 +51,7 @@ void CampMissionInfo::init(const CampMissionTables& tables, bool advance) {
     canStart = false;
 
     slotCount = table.getInt(row, COLUMN_SLOTS);
-    if (slotCount > maxSlots) platform::logAssertion("CampMissionInfo", "init", __LINE__);
+    if (slotCount > maxSlots) platform::logAssertion("Classes/Game/CampMissionInfo", "init", __LINE__);
     slotCount = std::clamp(slotCount, 0, maxSlots);
     for (Slot& slot : slots) {
         slot.fillable = false;

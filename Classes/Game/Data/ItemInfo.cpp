@@ -95,7 +95,7 @@ void ItemInfo::setUpgradeItemInfo() {
 int ItemInfo::getItemEnchantRow() const {
     const int row = GameManager::table(TABLE_GEAR_ENCHANT)
                         .findRow({{0, get(GEAR_GRADE)}, {1, get(GEAR_TYPE)}, {2, get(GEAR_ENCHANT)}});
-    if (row < 0) platform::logAssertion("ItemInfo", __func__, __LINE__);
+    if (row < 0) platform::logAssertion("Classes/Game/ItemInfo", __func__, __LINE__);
     return row;
 }
 

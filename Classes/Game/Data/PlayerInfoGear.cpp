@@ -106,7 +106,7 @@ bool helps(int type, int attackType) {
 void PlayerInfo::addGear(ItemInfo* item, bool recalculate) {
     const int slot = item->get(GEAR_SLOT);
     if (slot < 0 || slot >= ItemInfo::slots) {
-        platform::logAssertion("PlayerInfo", __func__, __LINE__);
+        platform::logAssertion("Classes/Game/PlayerInfo", __func__, __LINE__);
         return;
     }
 

@@ -23,7 +23,7 @@ void PlayerInfo::setHeroInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
             if (item->wearer) item->wearer->removeGear(item);
             addGear(item, false);
         } else {
-            platform::logAssertion("PlayerInfo", __func__, __LINE__);
+            platform::logAssertion("Classes/Game/PlayerInfo", __func__, __LINE__);
         }
     }
 

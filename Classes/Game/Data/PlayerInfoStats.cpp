@@ -354,7 +354,7 @@ void PlayerInfo::capStats() {
 void PlayerInfo::getUnitEnchantData() {
     const KSExcel& table = GameManager::table(TABLE_UNIT_ENCHANT);
     enchantRow = table.findRow({{0, get(PLAYER_CLASS)}, {1, get(PLAYER_GRADE)}, {4, get(PLAYER_ENCHANT)}});
-    if (enchantRow < 0) platform::logAssertion("PlayerInfo", __func__, __LINE__);
+    if (enchantRow < 0) platform::logAssertion("Classes/Game/PlayerInfo", __func__, __LINE__);
     enchantBonus = table.getInt(enchantRow, 2);
 }
 
@@ -362,7 +362,7 @@ void PlayerInfo::getUnitEnchantData() {
 void PlayerInfo::getUnitEvolutionData() {
     const KSExcel& table = GameManager::table(TABLE_UNIT_EVOLUTION);
     evolutionRow = table.findRow({{0, std::max(get(PLAYER_EVOLUTION), 1)}, {1, get(PLAYER_ID)}});
-    if (evolutionRow < 0) platform::logAssertion("PlayerInfo", __func__, __LINE__);
+    if (evolutionRow < 0) platform::logAssertion("Classes/Game/PlayerInfo", __func__, __LINE__);
     evolutionBonus = table.getInt(evolutionRow, 2);
     set(PLAYER_COSTUME, table.getInt(evolutionRow, 3));
     set(PLAYER_FACE, table.getInt(evolutionRow, 4));

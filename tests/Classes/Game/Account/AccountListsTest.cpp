@@ -67,7 +67,7 @@ TEST_F(AccountLists, RecordsAreFoundByCodeAndUid) {
     platform::setLogReader([&log](auto, auto, std::string_view text) { log = text; });
     EXPECT_EQ(account->findPlayer(guildMission), nullptr);
     platform::setLogReader(nullptr);
-    EXPECT_TRUE(log.starts_with("UserDataManager function:findPlayer line:")) << log;
+    EXPECT_TRUE(log.starts_with("Classes/Game/UserDataManager function:findPlayer line:")) << log;
 }
 
 TEST_F(AccountLists, NothingKeepsAForgottenRecord) {
