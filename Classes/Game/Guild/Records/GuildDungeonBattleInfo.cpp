@@ -15,8 +15,6 @@ void GuildDungeonBattleInfo::loadData() {
         dungeon.nameCode = table.getInt(row, 1);
         dungeon.monsterAnimation = table.getInt(row, 2);
         dungeon.map = table.getInt(row, 3);
-        dungeon.value4 = table.getInt(row, 4);
-        dungeon.value8 = table.getInt(row, 8);
         dungeon.rewards = rewardsInRow(table, row, 1, 2, mostRewards);
         dungeon.firstReward = {table.getInt(row, 6), table.getInt(row, 7)};
     }

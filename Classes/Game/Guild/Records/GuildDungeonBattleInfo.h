@@ -16,8 +16,6 @@ struct ViewGuildDungeonInfo {
     int map = 0;
     int nameCode = 0;  // also the id of its boss
     int monsterAnimation = 0;
-    int value4 = 0;
-    int value8 = 0;
     std::vector<Reward> rewards;  // at most 5
     Reward firstReward;
     KSTicker ticker;

@@ -33,3 +33,13 @@ void GuildScroll::draw(SCROLL& list, bool active, const std::function<void(int r
     }
     graphics.reSetClip();
 }
+
+void GuildScroll::drawRank(KSAnimationInfo* guildAni, int rank, Vec2 pos) {
+    constexpr int rowMemberList = 33;
+    constexpr int frameRanks = 13;
+    constexpr int medals = 3;  // the object after them takes the number
+
+    KSGraphics& graphics = *KSGraphics::Instance();
+    if (rank < medals) return graphics.drawAniOneObj(guildAni, pos, rowMemberList, frameRanks, rank, nullptr);
+    graphics.drawAniOneObjInt(guildAni, pos.x, pos.y, rowMemberList, frameRanks, medals, rank + 1, nullptr);
+}

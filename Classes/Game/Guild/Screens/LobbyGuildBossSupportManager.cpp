@@ -45,11 +45,6 @@ enum SupportArt {
     // An object for each GuildMember::Support.
     FRAME_MONEY = 7,
     FRAME_SMALL_MONEY = 8,
-
-    // The marks of the first ranks, then the number of any other.
-    ROW_MEMBER_LIST = 33,
-    FRAME_RANKS = 13,
-    OBJECT_RANK_NUMBER = 3,
 };
 
 constexpr int rowDigits = 64;  // of "common_ui"
@@ -197,13 +192,7 @@ void LobbyGuildBossSupportManager::drawMemberSupportInfo(const GuildMember& memb
     }
     draw(FRAME_MEMBER, pos);
 
-    const Vec2 rankPos{pos.x + scaled(rankShift), pos.y};
-    if (rank < OBJECT_RANK_NUMBER) {
-        graphics->drawAniOneObj(mainAni, rankPos, ROW_MEMBER_LIST, FRAME_RANKS, rank, nullptr);
-    } else {
-        graphics->drawAniOneObjInt(mainAni, rankPos.x, rankPos.y, ROW_MEMBER_LIST, FRAME_RANKS,
-                                   OBJECT_RANK_NUMBER, rank + 1, nullptr);
-    }
+    GuildScroll::drawRank(mainAni, rank, {pos.x + scaled(rankShift), pos.y});
     lobby->drawPlayerIcon(placeOf(FRAME_MEMBER, OBJECT_LEADER, pos), member.user->member(0), leaderSize, true,
                           false, false);
     graphics->drawAniOneObj(mainAni, placeOf(FRAME_MEMBER, OBJECT_ROLE, pos), ROW_ROLES, FRAME_ROLE_BADGES,

@@ -21,7 +21,6 @@ enum ListArt {
     FRAME_MEMBER = 3,
     FRAME_CLOSE = 4,
     FRAME_TABS = 5,  // two for each: current, then plain
-    FRAME_RANKS = 13,
     FRAME_APPROVE = 14,
     FRAME_WAITER = 15,
     FRAME_SHOW = 16,
@@ -36,8 +35,6 @@ enum ListArt {
     OBJECT_LEVEL = 4,
     OBJECT_CONTRIBUTION = 6,
     OBJECT_ROLE = 7,
-
-    OBJECT_RANK_NUMBER = 3,  // behind the medals
 };
 
 constexpr float dimSpeed = 4;
@@ -122,12 +119,7 @@ void LobbyGuildMain::drawMemberList(bool active) {
 }
 
 void LobbyGuildMain::drawMemberRow(int rank, const GuildMember& member, Vec2 position, bool active) {
-    if (rank < OBJECT_RANK_NUMBER) {
-        graphics->drawAniOneObj(guildAni, position, ROW_LIST, FRAME_RANKS, rank, nullptr);
-    } else {
-        graphics->drawAniOneObjInt(guildAni, position.x, position.y, ROW_LIST, FRAME_RANKS,
-                                   OBJECT_RANK_NUMBER, rank + 1, nullptr);
-    }
+    GuildScroll::drawRank(guildAni, rank, position);
 
     const bool isOnline = guild.isOnline(&member);
     if (KSAniObjInfo* const mark =
