@@ -204,7 +204,7 @@ void LobbyGuildDungeonManager::drawRewards(const ViewGuildDungeonInfo& dungeon) 
 void LobbyGuildDungeonManager::drawPanelKeys(int dungeonState, bool active) {
     const Vec2 centre = graphics->screenCentre;
     if (dungeonState == GUILD_DUNGEON_CLEARED) {
-        drawKey(rewardKey, centre, active, [](int) {});  // the server has no such reward yet
+        drawKey(rewardKey, centre, active, [](int) {});  // the server has no such reward
     } else {
         draw(progressSlot, centre);
         graphics->setGaugeClip(mainAni, progressSlot.row, progressSlot.frame, centre, progress());

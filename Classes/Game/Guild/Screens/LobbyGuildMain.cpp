@@ -173,7 +173,7 @@ void LobbyGuildMain::doButtonBackMain() {
     LobbyManager::Instance()->doButtonHeader(LobbyManager::HEADER_BACK);
 }
 
-// Nothing leads to the lands and the dungeon yet.
+// Nothing leads to the lands and the dungeon.
 void LobbyGuildMain::doButtonContents(int content) {
     NetworkManager* const network = NetworkManager::Instance();
     switch (content) {

@@ -82,7 +82,7 @@ constexpr float barAboveBottom = 40;
 constexpr float keysAboveBottom = 10;
 constexpr float lineHeight = 100;
 
-// What the server doesn't tell yet.
+// What the server doesn't tell.
 constexpr int enemyEdge = 0;
 constexpr int enemySymbol = 0;
 constexpr int bestScore = 15000;
@@ -343,7 +343,7 @@ void LobbyGuildOccupationManager::drawGuildRanking() {
               UserDataManager::Instance()->guild, ownScore, ownRank);
 }
 
-// The server tells nothing of the other members yet.
+// The server tells nothing of the other members.
 void LobbyGuildOccupationManager::drawMemberContribution() {
     graphics->drawAniOneFrameCenter(mainAni, ROW_CONTRIBUTION, FRAME_PANEL, nullptr);
     for (const int frame : {FRAME_PREVIOUS_CATEGORY, FRAME_NEXT_CATEGORY}) {

@@ -7,7 +7,7 @@
 #include "engine/ui/KSUICanvas.h"
 
 // The lands that two guilds fight for, with the lines of six that bring a bonus. The server
-// knows nothing of it yet: the owners are drawn by lot when the lobby loads, and the enemy and
+// knows nothing of it: the owners are drawn by lot when the lobby loads, and the enemy and
 // the figures of the popups are made up.
 class LobbyGuildOccupationManager : public KSUICanvas {
 public:
