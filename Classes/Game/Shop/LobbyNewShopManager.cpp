@@ -19,11 +19,8 @@ enum WindowFrame {
 };
 
 // x aniScale
-constexpr float narrowScreen = 1200;
 constexpr float firstSummonGap = 20;
 constexpr float summonGap = 10;
-
-constexpr float narrowSize = 0.9f;
 
 // The packages bring their own art, and are known since the login.
 struct TabInfo {
@@ -50,7 +47,6 @@ bool isSummonTab(int tab) { return tab == SHOP_TAB_UNIT || tab == SHOP_TAB_GEAR;
 
 void LobbyNewShopManager::init() {
     mainAni = graphics->findAnimation("store");
-    sizeFactor = graphics->screenWidth < narrowScreen * graphics->aniScale ? narrowSize : 1;
     resetUiCanvas();
     showPopup(0);
     setTap(SHOP_TAB_PACKAGES);
@@ -78,7 +74,7 @@ void LobbyNewShopManager::drawShop() {
     const auto hide = [this](int) { doButtonHide(); };
     const KSDrawGuard guard(*graphics);
     graphics->resetButton();
-    graphics->setAniSize(popupScale * sizeFactor);
+    graphics->setAniSize(popupScale * graphics->panelScale());
     graphics->setAlphaF(popupScale);
 
     graphics->drawAniOneFrameCenter(mainAni, rowWindow, FRAME_PANEL, nullptr);
@@ -180,14 +176,14 @@ std::vector<LobbyNewShopManager::Card> LobbyNewShopManager::cards() const {
 
 void LobbyNewShopManager::setScroll() {
     const KSDrawGuard guard(*graphics);
-    graphics->setAniSize(sizeFactor);
+    const float size = graphics->panelScale();
+    graphics->setAniSize(size);
     float length = 0;
     for (const Card& card : cards())
-        length +=
-            card.gap * graphics->aniScale * sizeFactor + graphics->getAreaW(mainAni, card.row, card.frame, 0);
+        length += card.gap * graphics->aniScale * size + graphics->getAreaW(mainAni, card.row, card.frame, 0);
 
     const Rect window = graphics->placedArea(mainAni, rowWindow, FRAME_PANEL, graphics->screenCentre);
-    strip.layOut(window, 1, length, window.width, sizeFactor);
+    strip.layOut(window, 1, length, window.width, size);
 }
 
 // Cards that are out of view are buttons too, so that the later ones keep their numbers.

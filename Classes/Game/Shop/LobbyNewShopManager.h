@@ -88,7 +88,6 @@ private:
     void showRewards();
     void doButtonConfirm() { subState = SHOP_IDLE; }
 
-    float sizeFactor = 1;  // of the whole shop
     TermsPage terms;
 
     // ---- The strip of the current tab ----
