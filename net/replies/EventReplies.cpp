@@ -4,7 +4,6 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
-#include "Classes/Game/Shop/LobbyEventManager.h"
 #include "net/replies/GameReply.h"
 #include "net/replies/RewardBlocks.h"
 #include "net/transport/BInPacket.h"
@@ -134,8 +133,7 @@ void OnBuyChainPayShopResult(BInPacket& packet) {
 void OnRouletteInfoNotify(BInPacket& packet) { UserDataManager::Instance()->roulette.load(packet); }
 
 void OnRunRouletteResult(BInPacket& packet) {
-    const int slot = packet.Get<uint8_t>();
-    if (auto* const screen = LobbyManager::Instance()->screen<LobbyEventManager>()) screen->landedSlot = slot;
+    packet.Get<uint8_t>();  // the slot where it stops
     UserDataManager::Instance()->roulette.spinsLeft = packet.Get<int16_t>();
 
     RewardBlocks::start();

@@ -42,7 +42,6 @@ public:
     enum SubState { EVENT_PAGE = 0, EVENT_REWARDS = 1, EVENT_TERMS = 4 };
 
     bool hyperQuestMode = false;  // set before init()
-    int landedSlot = 0;           // of the roulette
 
 private:
     // ---- The frame ----

@@ -1,4 +1,3 @@
-#include "Classes/Game/Shop/LobbyEventManager.h"
 #include "tests/fixtures/ReplyTest.h"
 
 class EventReplies : public ReplyTest {
@@ -70,7 +69,6 @@ TEST_F(EventReplies, WhatThePlayerDidIsKnownByKeyAndEvent) {
 TEST_F(EventReplies, RewardsAreCreditedAndQueued) {
     account->set(ACCOUNT_GOLD, 100);
     account->set(ACCOUNT_JEWEL, 30);
-    lobby->makeScreen<LobbyEventManager>();
 
     // The empty fields are currencies and experience (4 bytes each), stamina (2) and lists (1).
     const struct {
@@ -92,9 +90,7 @@ TEST_F(EventReplies, RewardsAreCreditedAndQueued) {
          [&] { return account->mails.size() == 1 && account->get(ACCOUNT_JEWEL) == 60; }},
         {success(Message::RunRouletteResult).u8(4).u16(2).u32(7).u32(107).zeros(7),
          {{ITEM_GOLD, 7}},
-         [&] {
-             return lobby->screen<LobbyEventManager>()->landedSlot == 4 && account->roulette.spinsLeft == 2;
-         }},
+         [&] { return account->roulette.spinsLeft == 2; }},
         {success(Message::CouponRecvRewardResult).zeros(24).u32(7).u32(70).zeros(9),
          {{ITEM_MATERIAL2, 7}},
          [&] { return account->get(ACCOUNT_MATERIAL2) == 70; }},
