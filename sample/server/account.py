@@ -12,6 +12,7 @@ from belongings import (
     Building,
     Chapter,
     Deck,
+    DeckKind,
     Gear,
     Hero,
     Mail,
@@ -43,8 +44,6 @@ from fields import Fields
 from results import Refused, Result
 
 DECKS = 7
-CAMPAIGN = 0
-HERO_BATTLE = 1  # a deck of heroes only
 STORY_HERO = 3  # joins when the second chapter opens
 STAMINA_TIME = 5 * MINUTE  # for one point
 
@@ -139,8 +138,8 @@ class Account:
         leader = self.heroes[0].uid
         units = [(1, unit.uid) for unit in self.units]
         self.decks = {kind: Deck(leader, five(units)) for kind in range(DECKS)}
-        self.decks[HERO_BATTLE].members = five([(0, hero.uid) for hero in self.heroes])
-        self.decks[CAMPAIGN].members = five(units[:1])  # a tutorial adds the other
+        self.decks[DeckKind.HERO_BATTLE].members = five([(0, hero.uid) for hero in self.heroes])
+        self.decks[DeckKind.CAMPAIGN].members = five(units[:1])  # a tutorial adds the other
 
     def dismiss(self, code: int) -> None:
         """A hero, if the account has him. His gear stays, and the first hero leads in his place."""
@@ -169,6 +168,9 @@ class Account:
     def bag(self) -> dict[int, int]:
         """The items without the money. One kind is one stack, and its id the uid as well."""
         return {code: amount for code, amount in self.items.items() if code < GOLD and amount > 0}
+
+    def room_for_gear(self) -> int:
+        return max(50 + 5 * self.gear_expansions - len(self.gear), 0)
 
     def check_guild(self, guild: int) -> None:
         if not guild or guild != self.guild:

@@ -5,7 +5,7 @@ from belongings import mission_id
 from design import BATTLE_COINS, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, WORLD_BOSS_COINS, rows
 from events import HYPER_QUEST, PUSH_EVENTS, add_event_uses, add_roulette, has_ticket
 from fields import Fields
-from records import add_buildings, add_gear, add_hero, add_mail, add_unit
+from records import add_buildings, add_gear, add_hero, add_mails, add_unit
 from stock import Kind, add_goods, add_shop
 
 MAIN_QUESTS = 19
@@ -112,10 +112,7 @@ def add_quests(message: Fields, account: Account, now: int) -> None:
     message.u32(*[account.deeds[i] for i in range(COUNTERS)])
     message.i16(0).u32(account.guild_missions)
 
-    message.i16(len(account.mails))
-    for mail in account.mails:
-        add_mail(message, mail)
-    message.i16(0)
+    add_mails(message, account.mails).i16(0)
 
 
 def add_daily_play(message: Fields, account: Account, now: int) -> None:

@@ -2,8 +2,8 @@
 
 from collections import Counter
 
-from account import CAMPAIGN, STORY_HERO, Account, buildings_of_level, first_heroes, trained_units
-from belongings import Attack, Building, Chapter, Gear, Hero, Mail, Mission, Quest, Unit, Work
+from account import STORY_HERO, Account, buildings_of_level, first_heroes, trained_units
+from belongings import Attack, Building, Chapter, DeckKind, Gear, Hero, Mail, Mission, Quest, Unit, Work
 from clock import MINUTE
 from design import (
     BATTLE_COINS,
@@ -128,7 +128,7 @@ def advanced_account(user: int, password: str, nickname: str, market: int, now: 
     account.mails += [Mail(*mail, now) for mail in MORE_MAILS]
     account.missions[:2] = Mission(1, 1), Mission(0, 0, [(account.units[-1].uid, False)], now + 30 * MINUTE)
     account.towers = [part.uid for part in account.base if part.code in TOWERS]
-    account.decks[CAMPAIGN].members = [(1, unit.uid) for unit in account.units[:5]]
+    account.decks[DeckKind.CAMPAIGN].members = [(1, unit.uid) for unit in account.units[:5]]
     return account
 
 

@@ -114,6 +114,15 @@ class Unit(Fighter):
     skills: list[int] = field(default_factory=lambda: [1] * 4)  # two active ones first
 
 
+class DeckKind(enum.IntEnum):
+    """What a deck is for. An account has seven; the others are of no use here."""
+
+    CAMPAIGN = 0
+    HERO_BATTLE = 1  # heroes only, and no leader
+    CAMP = 4
+    INFINITY = 6
+
+
 @dataclass
 class Deck:
     leader: int = 0

@@ -20,14 +20,13 @@ class Faults:
     """What is ordered to go wrong."""
 
     silence: bool = False
-    pieces: bool = False
     next: set[str] = field(default_factory=set)  # at the next chance, once
     closing: set[int] = field(default_factory=set)  # requests, closed on in place of a reply
     results: dict[int, Fields] = field(default_factory=dict)  # in place of a request's next reply
     damage: Damage | None = None
 
     def end(self) -> None:
-        self.silence = self.pieces = False
+        self.silence = False
         self.damage = None
         self.next.clear()
         self.closing.clear()
@@ -91,13 +90,9 @@ class Connection:
         return frame
 
     async def _write(self, data: bytes) -> None:
-        cuts = [0, 3, len(data) // 2, len(data)] if self.faults.pieces else [0, len(data)]
         with contextlib.suppress(ConnectionError):  # the next receive tells that the client has gone
-            for start, end in zip(cuts, cuts[1:]):
-                self.writer.write(data[start:end])
-                await self.writer.drain()
-                if end < len(data):
-                    await asyncio.sleep(0.005)  # or the client gets them in one
+            self.writer.write(data)
+            await self.writer.drain()
 
 
 def key_after(key: int) -> int:

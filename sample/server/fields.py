@@ -87,9 +87,6 @@ class Request:
     def flag(self) -> bool:
         return self.u8() != 0
 
-    def f32(self) -> float:
-        return struct.unpack("<f", self._take(4))[0]
-
     def text(self) -> str:
         return self._take(self.u16()).decode(errors="replace")
 

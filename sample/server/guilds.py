@@ -198,7 +198,7 @@ def add_guild(message: Fields, guild: Guild, now: int) -> None:
         for user, power in done.items():
             message.u64(user).u32(power)
     message.u8(len(guild.away)).u64(*guild.away)
-    message.u8(*[0] * SKILLS)  # none yet
+    message.u8(*[0] * SKILLS)  # none is raised
     add_boss(message, guild.boss)
 
     message.u8(len(guild.chat))

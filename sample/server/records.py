@@ -3,10 +3,11 @@
 from dataclasses import dataclass
 
 from account import Account, trained_units
-from belongings import Building, Gear, Hero, Mail, Unit
+from belongings import Building, DeckKind, Gear, Hero, Mail, Unit
 from design import number, row_of, rows
 from fields import Fields
 
+MOST_MAILS = 200
 SKILLS_OF_UNITS = range(28, 32)  # columns; 0 where a unit has none
 
 
@@ -42,6 +43,15 @@ def add_mail(message: Fields, mail: Mail) -> None:
     message.flag(not mail.rewards).u64(mail.time)  # received, if there is nothing to receive
 
 
+def add_mails(message: Fields, mails: list[Mail]) -> Fields:
+    """The newest ones. More wouldn't fit into a message; they follow when these are taken."""
+    told = mails[-MOST_MAILS:]
+    message.i16(len(told))
+    for mail in told:
+        add_mail(message, mail)
+    return message
+
+
 # ---- Other players ----
 
 
@@ -70,7 +80,7 @@ PLAYERS = [someone(101 + i, name) for i, name in enumerate(NAMES)]
 
 def player_of(account: Account) -> Player:
     """With the deck of the campaign."""
-    return Player(account.user, account.nickname, account.level, account.fighters_of(0))
+    return Player(account.user, account.nickname, account.level, account.fighters_of(DeckKind.CAMPAIGN))
 
 
 def add_player(message: Fields, player: Player) -> None:

@@ -20,7 +20,7 @@ asked for, or "error" and the reason. It ends with that input.
     close              closes all connections
     known KIND NAME    whoever signs in has an account already, with this nickname: that of a
                        "beginner", as a registration gives it, or an "advanced" one of level 12
-    forget             forgets the accounts, and all that was ordered for them
+    forget             forgets the accounts with their guilds, and all that was ordered for them
     time SECONDS       gives out this Unix time from now on
     chance SEED        starts its chance from this number
     invasions          ends the calm
@@ -53,7 +53,6 @@ These make things go wrong.
     bad-hello                announces 129 bytes in the next hello
     bad-marker               sends the next message with a wrong marker
     damage SEED              spoils most of the game's replies and notices, by this chance
-    pieces                   sends hellos and messages in pieces
     silence                  sends nothing, not even hellos
     normal                   ends all of these
 """
@@ -65,6 +64,7 @@ import os
 import random
 import secrets
 import signal
+import struct
 import sys
 from pathlib import Path
 
@@ -218,8 +218,6 @@ class Server:
                 self.faults.next.add(fault)
             case ["damage", seed]:
                 self.faults.damage = Damage(int(seed))
-            case ["pieces"]:
-                self.faults.pieces = True
             case ["silence"]:
                 self.faults.silence = True
             case ["normal"]:
@@ -275,7 +273,7 @@ async def main() -> None:
     while order := await asyncio.to_thread(sys.stdin.readline):
         try:
             answer = f"ok {await server.obey(order)}"
-        except (ValueError, LookupError) as error:
+        except (ValueError, LookupError, OverflowError, struct.error) as error:
             answer = f"error: {error}"
         print(answer, flush=True)
 

@@ -1,7 +1,7 @@
 """The battle modes: hero battles, the bosses, the dungeon, Warigari and infinity."""
 
 from account import Account
-from belongings import Deed, Hero, Quest, Today, WorldBoss
+from belongings import DeckKind, Deed, Hero, Quest, Today, WorldBoss
 from clock import DAY, HOUR
 from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
 from fields import Fields, Request, success
@@ -15,7 +15,6 @@ from session import Session
 WORLD_BOSS, HERO_BATTLE, WARIGARI, DUNGEON = 5, 6, 7, 8
 
 LEAGUES = 5
-LEAGUE_DECK = 1
 RANK = 4  # of the account, against the bosses
 SCORE_OF_LEAGUE = 2000  # each begins so much higher
 SCORE_OF_WIN = 100
@@ -25,7 +24,6 @@ DAMAGE_OF_COIN = 1000
 MOST_COINS = 200
 BOSS_DAY_STARTS = 5 * HOUR // 2
 
-INFINITY_DECK = 6
 INFINITY_PERIOD = 8 * HOUR  # after which all fighters can go again
 
 DUNGEON_STAGES = 6  # a day
@@ -56,7 +54,7 @@ def rank_of(account: Account) -> int:
 def add_league(reply: Fields, account: Account, league: int) -> Fields:
     rankers = rivals_in(league)
     if league == league_of(account):
-        own = Player(account.user, account.nickname, account.level, account.fighters_of(LEAGUE_DECK))
+        own = Player(account.user, account.nickname, account.level, account.fighters_of(DeckKind.HERO_BATTLE))
         rankers.insert(rank_of(account), (account.league_score, own))
     reply.u8(len(rankers))
     for score, player in rankers:
@@ -313,7 +311,7 @@ def start_infinity(session: Session, request: Request) -> Fields:
     level, goes_on = request.u8(), request.flag()
     if level > session.account.infinity_level:
         raise Refused(Result.LOCKED)
-    fighters = session.account.fighters_of(INFINITY_DECK)
+    fighters = session.account.fighters_of(DeckKind.INFINITY)
     if not goes_on:
         for fighter in fighters:
             fighter.infinity_uses.add(session.now(), INFINITY_PERIOD)

@@ -5,7 +5,7 @@ from dataclasses import replace
 
 from account import Account
 from answers.stages import read_deck
-from belongings import Deed, Fighter, Mission, mission_id, owned
+from belongings import DeckKind, Deed, Fighter, Mission, mission_id, owned
 from clock import DAY, MINUTE, date_of
 from design import CAMP_BATTLES, GOLD, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, amounts, find, number
 from fields import Fields, Request, success
@@ -14,7 +14,6 @@ from results import Refused, Result
 from rewards import Rewards
 from session import Session
 
-CAMP = 4  # a kind of deck
 SEARCH_PRICE = 500  # gold, for another opponent
 PLUNDER = [(GOLD, 1500), (JEWELS, 5), (MATERIAL_1, 40), (MATERIAL_2, 40)]
 CAMP_BONUS = 3  # a column of the day's bonus items
@@ -30,9 +29,9 @@ def enter(session: Session, request: Request) -> Fields:
 
 
 def change_defence(session: Session, request: Request) -> Fields:
-    if request.u8() != CAMP:
+    if request.u8() != DeckKind.CAMP:
         raise Refused(Result.NOT_THERE)
-    session.account.decks[CAMP] = read_deck(session, request, True)
+    session.account.decks[DeckKind.CAMP] = read_deck(session, request, True)
     return success()
 
 
@@ -67,7 +66,7 @@ def search_again(session: Session, request: Request) -> Fields:
 
 
 def start(session: Session, request: Request) -> Fields:
-    reply = attack(session, read_attackers(session, request))
+    reply = attack(session, read_attackers(session, request), session.account.opponent)
     session.count(Deed.CAMP_BATTLE_STARTED)
     return reply
 
@@ -79,8 +78,7 @@ def revenge(session: Session, request: Request) -> Fields:
     raids = [each for each in account.attacks if each.user == user and not each.repelled]
     if not raids:
         raise Refused(Result.NOT_THERE)
-    account.opponent = next(i for i, player in enumerate(PLAYERS) if player.user == user)
-    reply = attack(session, attackers)
+    reply = attack(session, attackers, next(i for i, player in enumerate(PLAYERS) if player.user == user))
     account.attacks.remove(raids[0])
     return reply
 
@@ -91,10 +89,11 @@ def read_attackers(session: Session, request: Request) -> list[Fighter]:
     return [leader] + [owned(account.heroes + account.units, request.u64()) for _ in range(request.u8())]
 
 
-def attack(session: Session, attackers: list[Fighter]) -> Fields:
+def attack(session: Session, attackers: list[Fighter], opponent: int) -> Fields:
     account = session.account
     if account.today.camp_battles >= CAMP_BATTLES:
         raise Refused(Result.NO_TRIES)
+    account.opponent = opponent
     reply = success()
     add_opponent(reply, account)
     account.today.camp_battles += 1
@@ -109,7 +108,7 @@ def end(session: Session, request: Request) -> Fields:
     if lost:
         return success().u8(1)
 
-    account.today.camps_won += 1
+    account.today.camps_won = min(account.today.camps_won + 1, CAMP_BATTLES)
     session.count(Deed.CAMP_BATTLE_WON)
     rewards = Rewards(session, PLUNDER + bonus_items(session), success().u8(0, account.today.camps_won))
     for code in (GOLD, JEWELS, MATERIAL_1, MATERIAL_2):
@@ -154,6 +153,7 @@ def start_mission(session: Session, request: Request) -> Fields:
     for is_hero, uid in members:
         if owned(account.heroes if is_hero else account.units, uid).uid in away:
             raise Refused(Result.NOT_READY)
+        away.append(uid)
 
     mission.members = [(uid, is_hero) for is_hero, uid in members]
     mission.until = session.now() + number(design, 6) * MINUTE

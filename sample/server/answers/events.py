@@ -23,7 +23,7 @@ from events import (
     steps_offered,
 )
 from fields import Fields, Request, success
-from records import add_mail
+from records import add_mails
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
@@ -87,10 +87,8 @@ def buy_in_chain(session: Session, request: Request) -> Fields:
     jewels, others = [(number(design, column), number(design, column + 1)) for column in (6, 9)]
     account.mails.append(Mail(event.title, "함께 드리는 선물입니다.", [others], session.now()))
 
-    reply = success().i16(len(account.mails))
-    for mail in account.mails:
-        add_mail(reply, mail)
-    return Rewards(session, [jewels], reply.i16(0)).money(JEWELS).end()
+    reply = add_mails(success(), account.mails).i16(0)
+    return Rewards(session, [jewels], reply).money(JEWELS).end()
 
 
 def spin(session: Session, request: Request) -> Fields:

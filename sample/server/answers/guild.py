@@ -18,7 +18,7 @@ NO_WAIT = 0  # the time of a change after which others can follow at once
 MOST_MEMBERS = 30
 GUILDS_ON_PAGE = 10
 CONTRIBUTION = 20  # for each presence, support and battle
-LONGEST_CHAT = 50
+LONGEST_CHAT = 30  # lines; more long ones would not fit into a message with the guild
 
 ATTACK_BUFFS = {0: "PATT", 1: "RATT", 2: "MATT"}  # by the unit's way to attack
 
@@ -50,7 +50,7 @@ class BossChange(enum.IntEnum):
 
 
 def read_text(request: Request) -> str:
-    """One that can go on to the members."""
+    """One that can go on to other clients."""
     text = request.text()
     if len(text.encode()) > LONGEST_TEXT:
         raise Refused(Result.TOO_LONG)
@@ -200,7 +200,7 @@ def other_member(session: Session, guild: Guild, request: Request) -> Member:
 
 
 def change(session: Session, kind: Change) -> Fields:
-    """A notice that gets its fields yet."""
+    """A notice, whose fields the caller adds."""
     fields = Fields().u16(kind)
     session.notify(Notice.GUILD_CHANGE, fields)
     return fields
@@ -319,7 +319,8 @@ def start_mission(session: Session, request: Request) -> Fields:
     mission = request.u32()
     design = find("guild_mission", {0: FIRST_MISSION + mission, 2: guild.level})
     units = [owned(account.units, request.u64()) for _ in range(request.u8())]
-    if any(unit.uid in guild.away for unit in units):
+    uids = {unit.uid for unit in units}
+    if not units or len(uids) < len(units) or not uids.isdisjoint(guild.away):
         raise Refused(Result.NOT_READY)
 
     done, goal = guild.missions.setdefault(mission, Counter()), number(design, 3)
@@ -327,7 +328,7 @@ def start_mission(session: Session, request: Request) -> Fields:
         raise Refused(Result.AT_MOST)
     power = min(sum(power_of(unit) for unit in units), goal - done.total())
     done[account.user] += power
-    guild.away += [unit.uid for unit in units]
+    guild.away += uids
     member.contribution += power // 100
     account.guild_missions += 1
     account.items[GUILD_COINS] += power * number(design, 5) // goal

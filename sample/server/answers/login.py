@@ -4,7 +4,7 @@ import secrets
 
 from account import hashed
 from account_message import account_message
-from answers.guild import find_member
+from answers.guild import find_member, read_text
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
 from guilds import add_guild
@@ -35,7 +35,7 @@ def check_register(session: Session, request: Request) -> Fields:
 
 
 def register(session: Session, request: Request) -> Fields:
-    market, id, password, nickname = request.u8(), request.text(), request.text(), request.text()
+    market, id, password, nickname = request.u8(), request.text(), request.text(), read_text(request)
     if id in session.world.accounts:
         return Fields().u16(WRONG_PASSWORD).text("")
     session.world.add_account(id, hashed(id, password), nickname, market)

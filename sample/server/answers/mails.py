@@ -3,16 +3,13 @@
 from belongings import owned
 from design import ALL_MONEY, Amounts
 from fields import Fields, Request, success
-from records import add_mail
+from records import add_mails
 from rewards import Rewards
 from session import Session
 
 
 def refresh(session: Session, request: Request) -> Fields:
-    reply = success().i16(len(session.account.mails))
-    for mail in session.account.mails:
-        add_mail(reply, mail)
-    return reply
+    return add_mails(success(), session.account.mails)
 
 
 def take(session: Session, request: Request) -> Fields:

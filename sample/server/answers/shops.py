@@ -117,7 +117,7 @@ def summon_gear(session: Session, request: Request) -> Fields:
 
 
 def check_room(account: Account, pieces: int) -> None:
-    if len(account.gear) + pieces > 50 + 5 * account.gear_expansions:
+    if pieces > account.room_for_gear():
         raise Refused(Result.NO_ROOM)
 
 

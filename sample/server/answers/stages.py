@@ -2,8 +2,7 @@
 
 import random
 
-from account import CAMPAIGN
-from belongings import Deck, Deed, Gear, Quest, owned
+from belongings import Deck, DeckKind, Deed, Gear, Quest, owned
 from design import (
     EXPERIENCE,
     GOLD,
@@ -22,7 +21,6 @@ from results import Refused, Result
 from rewards import Rewards
 from session import Session
 
-DECKS_WITH_LEADER = (0, 3, 5, 6)
 MOST_ZOMBIES = 1000  # in one battle
 RANDOM_GEAR = 900001  # rewards from here on name a row of its table
 RESET_PRICE = 10  # jewels
@@ -68,17 +66,18 @@ class Stage:
             drawn.append((number(design, 45), number(design, 46)))
         return drawn
 
-    def gear(self) -> list[Gear]:
-        """Likewise."""
+    def gear(self, times: int) -> list[Gear]:
+        """Likewise, as far as there is room for it."""
         design = row_at(f"{self.table}_reward", self.row)
         if number(design, 35) < RANDOM_GEAR or not number(design, 38):
             return []
         pieces = find("gear_random_table", {0: number(design, 35)})
-        return [Gear(number(pieces, random.choice((2, 3, 4))))]
+        count = min(times, self.account.room_for_gear())
+        return [Gear(number(pieces, random.choice((2, 3, 4)))) for _ in range(count)]
 
     def train_deck(self, times: int) -> None:
         experience = times * number(row_at("chapter_info", self.chapter), 11 if self.is_elite else 10)
-        for fighter in self.account.fighters_of(CAMPAIGN):
+        for fighter in self.account.fighters_of(DeckKind.CAMPAIGN):
             self.account.train(fighter, experience)
 
 
@@ -99,7 +98,7 @@ def change_deck(session: Session, request: Request) -> Fields:
     kind = request.u8()
     if kind not in session.account.decks:
         raise Refused(Result.NOT_THERE)
-    session.account.decks[kind] = read_deck(session, request, kind in DECKS_WITH_LEADER)
+    session.account.decks[kind] = read_deck(session, request, kind != DeckKind.HERO_BATTLE)
     return success()
 
 
@@ -108,7 +107,7 @@ def start(session: Session, request: Request) -> Fields:
     request.u8()
     deck = read_deck(session, request, True)
     stage.start(1, [])
-    session.account.decks[CAMPAIGN] = deck
+    session.account.decks[DeckKind.CAMPAIGN] = deck
     session.count(Deed.ELITE_STAGE_STARTED if stage.is_elite else Deed.STAGE_STARTED)
     return success().u32(session.account.items[STAMINA]).u8(stage.plays())
 
@@ -139,14 +138,14 @@ def end(session: Session, request: Request) -> Fields:
     stage.train_deck(1)  # up to the account's new level, as the client does
     rewards.reply.u32(gold, 0, account.items[GOLD], account.items[JEWELS], experience, 0)  # 0: bonuses
     rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
-    return rewards.items([(JEWELS, jewels)] if jewels else []).gear(stage.gear()).buildings().end()
+    return rewards.items([(JEWELS, jewels)] if jewels else []).gear(stage.gear(1)).buildings().end()
 
 
 def sweep(session: Session, request: Request) -> Fields:
     """Wins a stage again without a battle."""
     account = session.account
     stage, times = Stage(session, request), request.u8()
-    if stage.is_new:
+    if stage.is_new or not times:
         raise Refused(Result.NOT_READY)
     stage.start(times, [(SWEEP_TICKET, times)])
     session.go_on_with(Quest.SWEEP)
@@ -157,8 +156,7 @@ def sweep(session: Session, request: Request) -> Fields:
     rewards.reply.u32(account.items[STAMINA], account.items[SWEEP_TICKET]).u8(stage.plays())
     rewards.reply.u32(gold, 0, account.items[GOLD], experience, 0)  # 0: bonuses
     rewards.reply.u8(account.level).u32(account.experience, account.items[STAMINA])
-    rewards.items().gear([piece for _ in range(times) for piece in stage.gear()]).buildings()
-    rewards.reply.u8(0, 0)
+    rewards.items().gear(stage.gear(times)).buildings().reply.u8(0, 0)
     return rewards.end()
 
 
