@@ -99,7 +99,7 @@ class Packer:
         data += bytes(round(part * 100 / 255) for part in thing.tint)
         data += struct.pack("<4h", thing.turn, *thing.scale, thing.alpha)
         data += struct.pack("<3Bbb", thing.mirrored, thing.upside_down, thing.visible, thing.parent, len(children))
-        return data + bytes(children) + pack_text(thing.text) + struct.pack("<hhb", *thing.tilt, thing.big)
+        return data + bytes(children) + pack_text(thing.text) + struct.pack("<hhb", 0, 0, thing.big)  # 0: no tilt
 
     def find_source(self, thing):
         """Where the object comes from: a number among the set's names, and one there."""

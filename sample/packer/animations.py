@@ -27,14 +27,14 @@ the next one:
     line X Y COLOUR             to this point
     show SET ROW FRAME          one frame of another set, or of this one: self
     play SET ROW [plays N]      a whole row of it, for ever or N times
-    effect NAME [attached]      particles; attached: those in the air move along
+    effect NAME                 particles
     place                       nothing to see, but a position that the code reads
     area WxH [type N]           where it can be touched or hit; counted on their own
 
 and behind any of these, as far as it has a meaning there:
 
     at X Y      turn DEGREES      scale PERCENT [PERCENT]      alpha PERCENT
-    tint COLOUR      mirrored      upside-down      tilt X Y      hidden
+    tint COLOUR      mirrored      upside-down      hidden
     costume N           for show and play
     fixed               a picture that the game can't exchange for another
     left, right         a text starts or ends at its place
@@ -105,7 +105,6 @@ class Object:
     visible: bool = True
     parent: int = -1
     text: str = ""
-    tilt: tuple = (0, 0)
     big: bool = False
     copied: bool = False  # from another frame, so it may be replaced
     line: int = 0  # of the source
@@ -369,8 +368,7 @@ class AnimationSet:
             end = words.number("x"), words.number("y")
             return Object(LINE, element=(*end, argb(parse_colour(words)), 0, 0, 0))
         if kind == "effect":
-            name = words.next("the effect's name")
-            return Object(EFFECT, source=name, element=(0, 0, 0, 1 if words.accept("attached") else 0, 0, 0))
+            return Object(EFFECT, source=words.next("the effect's name"))
 
         name, row = words.next("the set's name"), words.number("the row", 0, 254)
         if kind == "show":
@@ -379,7 +377,7 @@ class AnimationSet:
         return Object(PLAY, source=name, index=row, element=(0, 0, 0, plays, 0, 0))
 
 
-CHANGES = "at|turn|scale|alpha|tint|mirrored|upside-down|tilt|hidden|on"
+CHANGES = "at|turn|scale|alpha|tint|mirrored|upside-down|hidden|on"
 
 
 def change(words, thing, times):
@@ -397,8 +395,6 @@ def change(words, thing, times):
         thing.alpha = words.number("the alpha", 0, 100)
     elif word == "tint":
         thing.tint = rgb(parse_colour(words))
-    elif word == "tilt":
-        thing.tilt = words.number("x"), words.number("y")
     elif word == "mirrored":
         thing.mirrored = True
     elif word == "upside-down":

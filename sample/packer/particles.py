@@ -8,29 +8,15 @@ the right against the clock. What a line leaves out is 0, and so is a missing li
     additive                    light that is added to what lies below
     particles 60                in the air at once
     lasts 1.5                   seconds of emission; without this line it never ends
-    once                        each of the particles is emitted one time only
     spread 30 10                half the size of the place where they start
     life 0.8 +- 0.2
     size 40 +- 10 to 8 +- 2     WIDTHxHEIGHT too
     turn 0 +- 180 to 360        of the picture, with the clock
     colour gold to blood
     alpha 100 to 0
-
-They fly ...
-
-    angle 90 +- 20
+    angle 90 +- 20              in which they fly
     speed 60 +- 20
     gravity 0 40                x, y; up is positive
-    pull 20 +- 5                away from the start; negative towards it
-    swirl 20 +- 5               and across that
-
-... or circle the start, if there is a radius:
-
-    radius 100 +- 10 to 20
-    circling 90 +- 10           degrees a second
-
-A picture that is a strip of equal frames plays them: "frames 4 speed 12", with
-"random" behind it in any order.
 """
 
 import io
@@ -56,7 +42,7 @@ class Effect:
         self.alphas = [100, 100]
         self.picture = None
         self.icons = icons
-        self.flags = set()
+        self.is_additive = False
         for line, text in read_lines(path):
             words = Words(path, line, text)
             self.read(words)
@@ -66,24 +52,18 @@ class Effect:
         name = words.next("a property")
         if name == "picture":
             self.picture = parse_picture(words, parse_shape(words), self.icons, lambda: False)
-        elif name in ("additive", "once"):
-            self.flags.add(name)
+        elif name == "additive":
+            self.is_additive = True
         elif name == "colour":
             self.colours = span(words, parse_colour)
         elif name == "alpha":
             self.alphas = span(words, lambda w: w.number("the alpha", 0, 100))
         elif name in ("spread", "gravity"):
             self.values[name] = words.decimal("x"), words.decimal("y")
-        elif name == "frames":
-            self.values["frames"] = words.number("how many", 1)
-            if words.accept("speed"):
-                self.values["frame speed"] = words.decimal("the speed")
-            if words.accept("random"):
-                self.flags.add("random frames")
-        elif name in ("size", "turn", "radius"):
+        elif name in ("size", "turn"):
             read = size if name == "size" else number
             self.values[name], self.values[name + " end"] = span(words, lambda w: varied(w, read))
-        elif name in ("particles", "lasts", "life", "angle", "speed", "pull", "swirl", "circling"):
+        elif name in ("particles", "lasts", "life", "angle", "speed"):
             self.values[name] = varied(words, number)
         else:
             raise words.error(f"there is no property '{name}'")
@@ -93,7 +73,9 @@ class Effect:
         (width, height), size_spread = self.values.get("size", ((32, 32), 0))
         (end_width, end_height), end_spread = self.values.get("size end", ((width, height), 0))
         gravity, area = self.values.get("gravity", (0, 0)), self.values.get("spread", (0, 0))
-        no_spread = (0, 0, 0, 0)
+        no_spread = no_pull = (0, 0, 0, 0)
+        no_circling = (0, 0, 0, 0, 0, 0, 0)
+        no_frames = (0, 0, 0, 0)  # of a picture that is a strip of them
 
         # "hundredths" hold fractions, "whole" do not. The order is the file's.
         hundredths, whole = lambda *v: [round(part * 100) for part in v], lambda *v: [round(part) for part in v]
@@ -101,21 +83,17 @@ class Effect:
             hundredths(value("speed") / PACE, spread("speed") / PACE)
             + hundredths(value("life") * PACE, spread("life") * PACE)
             + hundredths(size_spread, width, end_width, end_spread, height, end_height)
-            + hundredths(value("pull") / PACE**2, value("swirl") / PACE**2)
-            + hundredths(spread("pull") / PACE**2, spread("swirl") / PACE**2)
+            + whole(*no_pull)
             + whole(value("turn end"), spread("turn end"), value("turn"), spread("turn"))
-            + hundredths(value("radius"), spread("radius"), 0, value("radius end"), spread("radius end"))
-            + hundredths(value("circling") / PACE, spread("circling") / PACE)
+            + whole(*no_circling)
             + whole(value("angle"), spread("angle"))
             + hundredths(*(part / PACE**2 for part in gravity))
             + whole(value("particles") or 30)
             + hundredths(value("lasts") * PACE if "lasts" in self.values else ENDLESS)
             + hundredths(*self.colour(0), *no_spread, *self.colour(1), *no_spread)
             + hundredths(*area)
-            + whole("additive" in self.flags, "radius" in self.values, "once" in self.flags, self.picture is not None)
-            + whole("frames" in self.values, self.values.get("frames", 0))
-            + hundredths(self.values.get("frame speed", 0) / PACE)
-            + whole("random frames" in self.flags)
+            + whole(self.is_additive, 0, 0, self.picture is not None)  # 0: they fly, and again and again
+            + whole(*no_frames)
         )
         data = b"PDD6" + struct.pack(f">{len(fields)}i", *fields)
         if self.picture:
