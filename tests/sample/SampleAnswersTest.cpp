@@ -439,4 +439,10 @@ TEST_F(SampleAnswers, RefuseWhatCantBe) {
          unknown);
     play({{Request::StageAutoClear, [&] { client.SendStageAutoClearRequest(1, 9, 1); }}}, locked);
     play({{Request::GuildChat, [&] { client.SendGuildChatRequest("Hi"); }}}, noGuild);
+
+    constexpr int notReady = 55;
+    const std::vector<uint64_t> sameUnits = {unit(), unit()};
+    play({{Request::JoinGuild, [&] { client.SendJoinGuildRequest(1); }}});
+    play({{Request::GuildMissionStart, [&] { client.SendGuildMissionStartRequest(0, sameUnits); }}},
+         notReady);
 }
