@@ -143,6 +143,7 @@ KSAnimationInfo* LobbyManager::loadSet(const std::string& name) {
 
 void LobbyManager::chooseLoadingTips() {
     const KSExcel tips("string_loading_tip_" + graphics->language());
+    if (tips.rowCount() == 0) return;
     for (std::string& tip : loadingTips) tip = tips.getString(randomBelow(tips.rowCount()));
 }
 
