@@ -335,8 +335,8 @@ void LobbyInven::doNetUseItemOk() {
     setScroll(tab);
 }
 
+// The screen beneath stays dim, since the bag is still open.
 void LobbyInven::doButtonRewardOk() {
-    setFade(FADE_UNDIM, 0, 5);
     subState = STATE_GRID;
     resetTicker();
     setScroll(tab);  // a unit that was unlocked meanwhile has used up its pieces
