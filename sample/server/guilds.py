@@ -128,16 +128,16 @@ class Guild:
 
 
 def first_guilds(now: int) -> dict[int, Guild]:
-    """One is open to all, one lets in who applies, and one never answers. More follow them."""
+    """One is open to all, one lets in who applies, and one never answers. More follow them. Their ids stay."""
     guilds = [
-        Guild("새벽 원정대", 1, 1, now, members_of(PLAYERS[:5])),
-        Guild("철벽 방어선", 2, 0, now, members_of(PLAYERS[5:8]), needs_approval=True),
-        Guild("폐허 상인회", 3, 2, now, members_of(PLAYERS[8:]), needs_approval=True, approves=False),
+        Guild("새벽 원정대", 1, 1, now, members_of(PLAYERS[:5]), id=1),
+        Guild("철벽 방어선", 2, 0, now, members_of(PLAYERS[5:8]), needs_approval=True, id=2),
+        Guild("폐허 상인회", 3, 2, now, members_of(PLAYERS[8:]), needs_approval=True, approves=False, id=3),
     ]
     user = FIRST_STRANGER
-    for i, (name, level, size) in enumerate(MORE_GUILDS):
+    for id, (name, level, size) in enumerate(MORE_GUILDS, len(guilds) + 1):
         members = members_of([stranger(user + n) for n in range(size)])
-        guilds.append(Guild(name, 4 + i, (3 + i) % 8, now, members, needs_approval=i % 3 == 2, level=level))
+        guilds.append(Guild(name, id, (id - 1) % 8, now, members, needs_approval=id % 3 == 0, level=level, id=id))
         user += size
     guilds[0].chat.append((PLAYERS[1].user, now - 5 * MINUTE, "오늘 보스 같이 잡아요!"))
     return {guild.id: guild for guild in guilds}

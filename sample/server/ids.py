@@ -2,7 +2,7 @@
 
 LAST = {
     "user": 1000,  # the sample's own players lie below
-    "guild": 0,
+    "guild": 100,  # and the sample's own guilds
     "uid": 1_000_000,  # of all that any account owns; items and the sample players' fighters lie below
 }
 

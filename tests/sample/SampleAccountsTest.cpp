@@ -156,6 +156,16 @@ TEST_F(SampleAccounts, PlayersOfTheFormerFileGetIn) {
     EXPECT_THROW(logIn(), std::runtime_error);
 }
 
+TEST_F(SampleAccounts, AreForgottenWithTheirPlacesInTheSameGuilds) {
+    restart();
+    for (const char* nickname : {"First", "Second"}) {
+        server->order("forget");
+        server->order(std::string("known advanced ") + nickname);
+        logIn();
+        ask(Request::JoinGuild, {1, 0, 0, 0, 0, 0, 0, 0});
+    }
+}
+
 TEST_F(SampleAccounts, AFileThatCantBeUsedIsExplainedAndLeftAlone) {
     restart();
     signUp("somebody");
