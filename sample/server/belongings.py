@@ -115,7 +115,7 @@ class Unit(Fighter):
 
 
 class DeckKind(enum.IntEnum):
-    """What a deck is for. An account has seven; the others are of no use here."""
+    """What a deck is for. An account has more, which the server only keeps."""
 
     CAMPAIGN = 0
     HERO_BATTLE = 1  # heroes only, and no leader
