@@ -55,9 +55,7 @@ void InGameUI::drawGameHeroModeWon() {
             subState = RUN_AWAITS_REPLY;
             return doNetSendHeroBattleEnd();
         case RUN_LINGERS:
-            if (!Direction::runsOut(stateTimer)) return;
-            setFade(FADE_DIM, 0.7f, 2);
-            subState = RUN_LOADS;
+            if (Direction::runsOut(stateTimer)) subState = RUN_LOADS;
             return;
         case RUN_LOADS: subState = RUN_APPEARS; return setUpRunResult();
         case RUN_APPEARS:
@@ -69,6 +67,7 @@ void InGameUI::drawGameHeroModeWon() {
 }
 
 void InGameUI::setUpRunResult() {
+    setFade(FADE_DIM, 0.7f, 2);  // the popup between two waves has brightened the field again
     graphics->freeAniData(resultAni, false);
     resultAni = loadArt("result_heromode");
     resultTitleAni = loadArt("gamewon");
