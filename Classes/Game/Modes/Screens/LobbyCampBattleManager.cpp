@@ -53,8 +53,7 @@ LobbyManager& lobby() { return *LobbyManager::Instance(); }
 }  // namespace
 
 LobbyCampBattleManager::LobbyCampBattleManager()
-    : raidAni(std::exchange(mainAni, graphics->findAnimation("worldmap"))),
-      uiScale(graphics->screenWidth < scaled(1280) ? 0.9f : 1) {
+    : raidAni(std::exchange(mainAni, graphics->findAnimation("worldmap"))) {
     if (graphics->screenWidth > 1.8f * graphics->screenHeight) widenMap();
 }
 
@@ -248,7 +247,7 @@ void LobbyCampBattleManager::drawUI(bool active) {
     const auto drawPanelKey = [&](PanelFrame frame, void (LobbyCampBattleManager::*action)()) {
         drawKey({ROW_PANEL, frame}, bottom, active, [this, action](int) { (this->*action)(); });
     };
-    graphics->setAniSize(uiScale);
+    graphics->setAniSize(graphics->panelScale());
     drawProgress();
     write({ROW_PANEL, FRAME_TICKETS}, OBJECT_TICKETS,
           std::to_string(tickets()) + "/" + std::to_string(camps));

@@ -123,7 +123,6 @@ private:
     void drawRanker(int index, Vec2 pos);
 
     KSAnimationInfo* const raidAni;
-    const float uiScale;  // of the panel
 
     const KSExcel bonusTable{"camp_battle_bonus"};
     struct {

@@ -111,7 +111,7 @@ void LobbyCampBattleManager::setScroll() {
 }
 
 Rect LobbyCampBattleManager::listWindow(Art popup) const {
-    return areaOf(popup, graphics->screenCentre + Vec2{0, listInset * uiScale});
+    return areaOf(popup, graphics->screenCentre + Vec2{0, listInset * graphics->panelScale()});
 }
 
 // ---- A camp's battle ----
