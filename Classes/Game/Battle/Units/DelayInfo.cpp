@@ -43,6 +43,6 @@ void DelayInfo::setDelayLeft(int index, float seconds) {
 bool DelayInfo::isTimer(int index, const char* function) const {
     if (index >= 0 && index < static_cast<int>(timers.size())) return true;
 
-    platform::logAssertion("DelayInfo", function, __LINE__);
+    platform::logAssertion("Classes/Game/DelayInfo", function, __LINE__);
     return false;
 }

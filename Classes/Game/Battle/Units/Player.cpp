@@ -51,7 +51,7 @@ void Player::init(const PlayerInfo& record, KSAnimationInfo* set, Vec2 position)
     absorbRatio = get(PLAYER_HP_ABSORB) / 10000.0f;
     selfStunChance = get(PLAYER_SELF_STUN) / 10000.0f;
     setAnimation(set);
-    if (ani && !areas[AREA_BODY]) platform::logAssertion("Player", "init", __LINE__);
+    if (ani && !areas[AREA_BODY]) platform::logAssertion("Classes/Game/Player", "init", __LINE__);
 
     hitBuffs = {};
     killBuffs = {};

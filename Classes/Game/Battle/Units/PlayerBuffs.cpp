@@ -243,7 +243,7 @@ void Player::tickBuff(Buff& slot) {
     const int amount = slot.damage.roll();
     if (slot.type == BUFF_D_HEAL) return heal(amount, healEffectSeconds);
 
-    if (slot.damage.damage == 0) platform::logAssertion("Player", "procBuff", __LINE__);
+    if (slot.damage.damage == 0) platform::logAssertion("Classes/Game/Player", "procBuff", __LINE__);
     slot.blink = !slot.blink;
     showDamage(-amount);
     if (!addDamage(-amount)) return;

@@ -180,7 +180,7 @@ void Player::fall(int knockBack) {
 
 // Once each time that its HP get low.
 void Player::applyLowHpBuffs() {
-    if (get(PLAYER_MAXHP) < 1) platform::logAssertion("Player", "setHit", __LINE__);
+    if (get(PLAYER_MAXHP) < 1) platform::logAssertion("Classes/Game/Player", "setHit", __LINE__);
 
     const bool wasLow = std::exchange(lowHpApplied, hpPercent() < lowHpPercent);
     if (wasLow || !lowHpApplied) return;

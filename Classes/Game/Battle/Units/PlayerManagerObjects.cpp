@@ -126,7 +126,7 @@ Player* PlayerManager::addGuardUnit(int id, int level, float x) {
         return civilian;
     }
     if (GameManager::getData(id, typeColumn) > UNIT_TYPE_SOLDIER) {
-        platform::logAssertion("PlayerManager", "addGuardModePlayer", __LINE__);
+        platform::logAssertion("Classes/Game/PlayerManager", "addGuardModePlayer", __LINE__);
         return nullptr;
     }
     return movedTo(x, addArmy(id, level, {}, false, grade));

@@ -39,7 +39,7 @@ void GuildBossInfo::Decode(BInPacket& packet) {
 void GuildBossInfo::loadGuildBossInfo() {
     const KSExcel table("guild_boss");
     const int row = table.findRow(0, level);
-    if (row < 0) platform::logAssertion("GuildBossInfo", __func__, __LINE__);
+    if (row < 0) platform::logAssertion("Classes/Game/GuildBossInfo", __func__, __LINE__);
 
     supportGoal = table.getInt(row, 1);
     unitCode = table.getInt(row, 2);

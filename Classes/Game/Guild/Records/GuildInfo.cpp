@@ -85,7 +85,7 @@ void GuildInfo::readMissions(BInPacket& packet) {
     GuildMissionInfo unknown;  // takes what follows the number of one that the tables lack
     for (int left = packet.Get<uint8_t>(); left > 0; --left) {
         GuildMissionInfo* const mission = findMission(packet.Get<int16_t>());
-        if (!mission) platform::logAssertion("GuildInfo", __func__, __LINE__);
+        if (!mission) platform::logAssertion("Classes/Game/GuildInfo", __func__, __LINE__);
         (mission ? mission : &unknown)->init(packet);
     }
 }
@@ -186,7 +186,7 @@ void GuildInfo::changeMemberRole(uint64_t userId, int role) {
 
 void GuildInfo::masterChange(uint64_t userId) {
     GuildMember* const member = findMember(userId);
-    if (!master || !member) return platform::logAssertion("GuildInfo", __func__, __LINE__);
+    if (!master || !member) return platform::logAssertion("Classes/Game/GuildInfo", __func__, __LINE__);
 
     master->role = GUILD_MEMBER;
     member->role = GUILD_MASTER;

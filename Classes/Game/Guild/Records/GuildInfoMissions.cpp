@@ -19,7 +19,7 @@ constexpr auto missionSlotFile = "hwl2_guild_mission.dat";
 
 std::string missionName(const KSExcel& names, int id) {
     const int row = names.findRow(0, id);
-    if (row < 0) platform::logAssertion("GuildInfo", __func__, __LINE__);
+    if (row < 0) platform::logAssertion("Classes/Game/GuildInfo", __func__, __LINE__);
     return names.getString(row, 0);
 }
 

@@ -246,7 +246,8 @@ void LobbyGuildManager::doButtonGuildJoin(uint64_t guildId) {
 void LobbyGuildManager::doNetGuildJoinOk() {
     if (joinResult == JOINED)
         return PopupManager::tell(TEXT_JOINED, LobbyManager::actionOf(&LobbyGuildManager::enterGuild));
-    if (joinResult != APPLIED) return platform::logAssertion("LobbyGuildManager", __func__, __LINE__);
+    if (joinResult != APPLIED)
+        return platform::logAssertion("Classes/Game/LobbyGuildManager", __func__, __LINE__);
 
     PopupManager::tell(TEXT_APPLIED, [] {
         NetworkManager* const network = NetworkManager::Instance();
