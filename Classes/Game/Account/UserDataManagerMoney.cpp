@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <functional>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
 #include "Classes/Game/Battle/GameManager.h"

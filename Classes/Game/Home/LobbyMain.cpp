@@ -11,7 +11,6 @@
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
 #include "engine/FileTime.h"
-#include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
 #include "net/NetworkManager.h"
 

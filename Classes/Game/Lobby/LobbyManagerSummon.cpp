@@ -25,8 +25,10 @@ enum SummonArt {
 };
 
 constexpr float figureSize = 1.5f;
-constexpr float riseEachFrame = 120;     // x aniScale
-constexpr float starsAboveBottom = 150;  // likewise
+
+// x aniScale
+constexpr float riseEachFrame = 120;
+constexpr float starsAboveBottom = 150;
 
 constexpr float secondsOfHero = 2;
 constexpr float secondsOfAllStars = 10;
