@@ -28,7 +28,6 @@ void OnPresentEventResult(BInPacket& packet) {
 
 // ---- Daily quests ----
 
-constexpr int mostDailyQuests = 32;  // a bit for each
 constexpr int questsBeforeLast = 10;
 
 void OnDailyQuestNotify(BInPacket& packet) {
@@ -66,10 +65,8 @@ void OnRecvDailyQuestRewardResult(BInPacket& packet) {
     UserDataManager& account = *UserDataManager::Instance();
     RewardBlocks::start();
     packet.Get<uint32_t>();
-    for (int left = packet.Get<uint8_t>(); left > 0; --left) {
-        const int number = packet.Get<uint8_t>();
-        if (number >= 1 && number <= mostDailyQuests) account.dailyRewardsTaken |= 1u << (number - 1);
-    }
+    for (int left = packet.Get<uint8_t>(); left > 0; --left)
+        account.takeDailyReward(packet.Get<uint8_t>() - 1);
     RewardBlocks::currencies(packet, {ITEM_GOLD, ITEM_JEWEL, ITEM_STAMINA});
     if (RewardBlocks::experience(packet)) account.set(ACCOUNT_STAMINA, packet.Get<uint16_t>());
     account.setObjcetDataForNet(packet);

@@ -297,6 +297,7 @@ public:
     // ---- Quests ----
     void initDailyQuest();
     bool isDailyRewardTaken(size_t quest) const;  // by its place in the list
+    void takeDailyReward(size_t quest);           // likewise; the first 32 can be marked
     void countTakenRewards();                     // as the progress of the day's last quest
     void initMainQuest();
     void setMainQuestData(const KSExcel& table, MainQuestInfo& quest);

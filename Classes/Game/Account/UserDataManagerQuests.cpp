@@ -91,6 +91,10 @@ bool UserDataManagerBase::isDailyRewardTaken(size_t quest) const {
     return quest < std::numeric_limits<decltype(dailyRewardsTaken)>::digits && dailyRewardsTaken >> quest & 1;
 }
 
+void UserDataManagerBase::takeDailyReward(size_t quest) {
+    if (quest < std::numeric_limits<decltype(dailyRewardsTaken)>::digits) dailyRewardsTaken |= 1u << quest;
+}
+
 // The last quest of the day is to take the rewards of all others.
 void UserDataManagerBase::countTakenRewards() {
     if (dailyQuests.empty()) return;

@@ -16,7 +16,6 @@ enum TabFrame { FRAME_DAILY = 7, FRAME_DAILY_CURRENT = 8, FRAME_MAIN = 9, FRAME_
 
 constexpr int allDailyQuests = 0;  // in place of a number
 constexpr int supplies = 2;        // the day's first quests
-constexpr int mostTaken = 32;      // a bit for each
 constexpr float iconSize = 0.9f;
 
 }  // namespace
@@ -133,7 +132,7 @@ void LobbyQuestManager::doButtonQuestList(size_t index) {
 
 void LobbyQuestManager::doNetDailyQuestRewardOk(int number) {
     showRewards();
-    if (number <= mostTaken) account->dailyRewardsTaken |= 1u << (number - 1);
+    account->takeDailyReward(number - 1);
     if (number <= supplies) account->setPushSupply(number);
 }
 
