@@ -82,6 +82,7 @@ UserDataManagerBase::UserDataManagerBase() {
     initLobbyEvent(specialShopEvent, EVENT_SPECIAL_SHOP, 25, 4);
     KSSound::Instance()->init();
     startAnalytics();
+    initPlatformAchievesName();
     // From now on they hear what happens at their services.
     PGLogin::Instance();
     NaverCafe::Instance();

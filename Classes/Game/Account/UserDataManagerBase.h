@@ -305,7 +305,7 @@ public:
     bool checkClearMainQuest(eAchieveType type, bool announce);
     std::string getAddDescMainQuest(const MainQuestInfo& quest) const;
     void addHistories(eHistoryType type, int count) { histories[type] += count; }
-    static const char* getAchievementName(int type);  // at the phone's game service
+    void initPlatformAchievesName();
     void requestAchievements(int type, int value);
     void submitLeaderBoardScore(int which);
     void setGuideQuest();
@@ -478,7 +478,11 @@ public:
     int guildSkillCount = 0;
     int guildMissionCount = 0;
     int guildPresentCount = 0;
-    std::array<int, ACHIEVE_TYPES> achievementSteps{};  // that the game service has counted
+    struct PlatformAchieve {  // at the phone's game service
+        std::string name;
+        int steps = 0;  // that it has counted
+    };
+    std::array<PlatformAchieve, ACHIEVE_TYPES> platformAchieves;  // by goal
     GuideQuest guideQuest;
     int guideQuestIndex = 0;         // its id
     bool guideQuestPending = false;  // done, its reward waits

@@ -28,30 +28,6 @@ constexpr int mostDailyRewards = 5;
 constexpr int guideQuests = 32;
 constexpr int slotsPerExpansion = 5;
 
-// By goal, as the phone's game service knows them.
-constexpr std::array<const char*, ACHIEVE_TYPES> achievementNames = {
-    "",
-    "CLEAR_STAGE_NORMAL",
-    "CLEAR_STAGE_ELITE",
-    "ACCOUNT_LEVELUP",
-    "COUNT_UNIT_LEVELUP",
-    "CLEAR_BOSSDUNGEON",
-    "COUNT_UNIT_EVOLUTION",
-    "QUANTITY_UNIT_COLLECT",
-    "COUNT_UNIT_ENCHANT",
-    "COUNT_GEAR_ENCHANT",
-    "COUNT_GEAR_EVOLUTION",
-    "COUNT_SHAREBOSS",
-    "CLEAR_CAMPBATTLE",
-    "CLEAR_WARIGARI",
-    "COUNT_GUILD_SKILL",
-    "COUNT_GUILD_MISSION",
-    "COUNT_GUILD_PRESENT",
-    "QUANTITY_ELITE_ZOMBIE",
-    "CLEAR_MUHANWAR",
-    "COUNT_INVENEXPAND",
-};
-
 // The player sees slots where the quest counts expansions.
 int shownAmount(int type, int amount) {
     return type == ACHIEVE_INVENTORY ? amount * slotsPerExpansion : amount;
@@ -204,11 +180,36 @@ std::string UserDataManagerBase::getAddDescMainQuest(const MainQuestInfo& quest)
 
 // ---- The phone's game service ----
 
-const char* UserDataManagerBase::getAchievementName(int type) { return achievementNames.at(type); }
+void UserDataManagerBase::initPlatformAchievesName() {
+    constexpr std::array<const char*, ACHIEVE_TYPES> names = {
+        "",
+        "CLEAR_STAGE_NORMAL",
+        "CLEAR_STAGE_ELITE",
+        "ACCOUNT_LEVELUP",
+        "COUNT_UNIT_LEVELUP",
+        "CLEAR_BOSSDUNGEON",
+        "COUNT_UNIT_EVOLUTION",
+        "QUANTITY_UNIT_COLLECT",
+        "COUNT_UNIT_ENCHANT",
+        "COUNT_GEAR_ENCHANT",
+        "COUNT_GEAR_EVOLUTION",
+        "COUNT_SHAREBOSS",
+        "CLEAR_CAMPBATTLE",
+        "CLEAR_WARIGARI",
+        "COUNT_GUILD_SKILL",
+        "COUNT_GUILD_MISSION",
+        "COUNT_GUILD_PRESENT",
+        "QUANTITY_ELITE_ZOMBIE",
+        "CLEAR_MUHANWAR",
+        "COUNT_INVENEXPAND",
+    };
+    for (size_t type = 0; type < names.size(); ++type) platformAchieves[type].name = names[type];
+}
 
 void UserDataManagerBase::requestAchievements(int type, int value) {
-    const int steps = value - achievementSteps.at(type);
-    if (steps > 0) PGLogin::Instance()->incrementAchievement(getAchievementName(type), steps);
+    const PlatformAchieve& achieve = platformAchieves.at(type);
+    const int steps = value - achieve.steps;
+    if (steps > 0) PGLogin::Instance()->incrementAchievement(achieve.name, steps);
 }
 
 void UserDataManagerBase::submitLeaderBoardScore(int which) {

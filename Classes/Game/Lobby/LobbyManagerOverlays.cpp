@@ -175,10 +175,7 @@ void LobbyManager::doButtonGoStage(int place) {
 
     const bool elite = places[place] >= firstEliteStage;
     const StagePlace target = findStage(places[place], elite);
-    if (!isOpen(target)) {
-        PopupManager::tell(textStageClosed);
-        return;
-    }
+    if (!isOpen(target)) return PopupManager::tell(textStageClosed);
 
     UserDataManager& account = *UserDataManager::Instance();
     account.eliteMode = elite;

@@ -65,8 +65,8 @@ void PGLogin::onAchievementsLoaded(bool /*success*/, const std::string& achievem
         const double steps = platform::numberIn(achievement, "current_steps", -1);
         if (steps < 0 || steps > std::numeric_limits<int>::max()) continue;
         for (int type = 1; type < ACHIEVE_TYPES; ++type) {
-            if (account->getAchievementName(type) != name) continue;
-            account->achievementSteps[type] = static_cast<int>(steps);
+            if (account->platformAchieves[type].name != name) continue;
+            account->platformAchieves[type].steps = static_cast<int>(steps);
             break;
         }
     }

@@ -101,7 +101,7 @@ TEST_F(QuestsTest, AFulfilledQuestIsAnnouncedOnce) {
 }
 
 TEST_F(QuestsTest, TheGameServiceGetsOnlyNewSteps) {
-    account->achievementSteps[ACHIEVE_ACCOUNT_LEVEL] = 2;
+    account->platformAchieves[ACHIEVE_ACCOUNT_LEVEL].steps = 2;
     account->requestAchievements(ACHIEVE_ACCOUNT_LEVEL, 2);
     account->requestAchievements(ACHIEVE_ACCOUNT_LEVEL, 5);
     account->addHistories(HISTORY_ELITE_ZOMBIES, 40);

@@ -113,7 +113,7 @@ TEST_F(SignInTest, UnreadableStepsLeaveTheKnownOnes) {
     const auto stepsAfter = [&](const std::string& member) {
         const std::string list = R"([{"name":"ACCOUNT_LEVELUP")" + member + "}]";
         PlayGames::Instance().listener->onAchievementsLoaded(true, list);
-        return account->achievementSteps[ACHIEVE_ACCOUNT_LEVEL];
+        return account->platformAchieves[ACHIEVE_ACCOUNT_LEVEL].steps;
     };
     EXPECT_EQ(stepsAfter(R"(,"current_steps":7.9)"), 7);
     EXPECT_EQ(stepsAfter(""), 7);
@@ -137,7 +137,7 @@ TEST_F(SignInTest, ScoresAndAchievementsComeFromTheGameService) {
 
     login->connect();
     answer();
-    EXPECT_EQ(account->achievementSteps[ACHIEVE_ACCOUNT_LEVEL], 4);
+    EXPECT_EQ(account->platformAchieves[ACHIEVE_ACCOUNT_LEVEL].steps, 4);
     login->showLeaderboard("ZOMBIE_KILL_ELITE");
     answer();
     ASSERT_EQ(login->scores.size(), 1);
