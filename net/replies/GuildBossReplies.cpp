@@ -70,11 +70,17 @@ void OnGuildBossBattleStartResult(BInPacket& packet) {
     if (account.guild.ownMember) account.guild.ownMember->fighting = true;
 }
 
+// The account is in a battle with the boss, which may still load or be paused.
+bool isInBossBattle() {
+    const GameManager& battle = *GameManager::Instance();
+    return GameCanvas::Instance()->isInBattle() && battle.stage.type == BATTLE_GUILD_BOSS &&
+           !battle.isDecided();
+}
+
 // The boss on the field; null unless the account fights it right now.
 Player* bossUnit() {
     const GameManager& battle = *GameManager::Instance();
-    const bool isFought = GameCanvas::Instance()->isInBattle() && battle.stage.type == BATTLE_GUILD_BOSS &&
-                          battle.state == BATTLE_RUNNING;
+    const bool isFought = isInBossBattle() && battle.state == BATTLE_RUNNING;
     return isFought && battle.playerManager ? battle.playerManager->boss : nullptr;
 }
 
@@ -113,7 +119,8 @@ void onBossBattleOver(BInPacket& packet) {
         guild().boss->battle.running = false;
     }
     if (guild().ownMember) guild().ownMember->bossBattlesToday = 0;
-    if (bossUnit()) GameManager::Instance()->setState(isWon ? BATTLE_WON : BATTLE_LOST);
+    // The battle ends by its own rule, as soon as it is played.
+    if (isInBossBattle()) GameManager::Instance()->stage.wonByGuild = isWon;
 }
 
 void onNewBoss(BInPacket& packet) {

@@ -204,6 +204,8 @@ void GameManager::procCampBattle() {
 }
 
 void GameManager::procGuildBossBattle() {
+    if (stage.wonByGuild) return setState(*stage.wonByGuild ? BATTLE_WON : BATTLE_LOST);
+
     GuildBossInfo* const boss = account().guild.boss.get();
     if (boss) boss->procDamage();
     if (!procClock() || !boss || std::ranges::none_of(boss->decks, hasFighterOf))

@@ -76,6 +76,7 @@ void StageInfo::reset() {
     rescueTotal = 0;
     failureMarks = {};
     missionCounter = 0;
+    wonByGuild.reset();
     generators = {};
     baseWaves = {};
     bossTrucks = {};

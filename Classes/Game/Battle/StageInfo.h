@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "Classes/Game/Data/Stat.h"
@@ -204,6 +205,7 @@ public:
     int rescueTotal = 0;
     std::array<bool, FAILURE_MARKS> failureMarks{};
     int missionCounter = 0;
+    std::optional<bool> wonByGuild;  // once the server has ended the battle with the guild's boss
 
     std::array<Generator, 10> generators;
     std::array<Generator, 2> baseWaves;

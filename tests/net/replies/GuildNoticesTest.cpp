@@ -197,6 +197,7 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
     Player unit;
     const auto enter = [&](eBattleType type, int state, GameState game = GameState::Battle) {
         canvas->setGameState(game);
+        battle.stage.reset();
         battle.stage.type = type;
         battle.state = state;
         battle.playerManager->boss = &unit;
@@ -218,17 +219,12 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
     EXPECT_EQ(unit.get(PLAYER_HP), 0);
     EXPECT_EQ(unit.hpShown, 0);
     notice(bossChange(3).u64(0));
-    EXPECT_EQ(battle.state, BATTLE_LOST);
-
-    enter(BATTLE_GUILD_BOSS, BATTLE_RUNNING);
-    notice(bossChange(3).u64(1));
-    EXPECT_EQ(battle.state, BATTLE_WON);
+    EXPECT_EQ(battle.stage.wonByGuild, false);
 
     const auto isTouched = [&] {
-        const int state = battle.state;
         notice(others);
         notice(bossChange(3).u64(1));
-        return battle.state != state || unit.get(PLAYER_HP) != 1000;
+        return battle.stage.wonByGuild || unit.get(PLAYER_HP) != 1000;
     };
     enter(BATTLE_STAGE, BATTLE_RUNNING);
     EXPECT_FALSE(isTouched());
@@ -236,11 +232,12 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
     EXPECT_FALSE(isTouched());
     enter(BATTLE_GUILD_BOSS, BATTLE_RUNNING, GameState::Lobby);
     EXPECT_FALSE(isTouched());
-    enter(BATTLE_GUILD_BOSS, BATTLE_RUNNING);
-    battle.playerManager->boss = nullptr;
-    EXPECT_FALSE(isTouched());
+
+    // While it loads, its outcome alone.
+    enter(BATTLE_GUILD_BOSS, BATTLE_LOADING);
     battle.playerManager = nullptr;
-    EXPECT_FALSE(isTouched());
+    EXPECT_TRUE(isTouched());
+    EXPECT_EQ(unit.get(PLAYER_HP), 1000);
     canvas->setGameState(GameState::Lobby);
 }
 

@@ -213,6 +213,32 @@ TEST_F(GuildBossScreens, TheLastBlowComesWithTheEndOfTheBattle) {
     EXPECT_EQ(boss().level, 2);
 }
 
+TEST_F(GuildBossScreens, TheGuildMayWinWhileTheOwnBattleStandsStill) {
+    openBattle();
+    for (const int state : {BATTLE_LOADING, BATTLE_BOSS_ENTERS, BATTLE_PAUSED}) {
+        SCOPED_TRACE(state);
+        play(2);
+        tapText("전투 시작");
+        ASSERT_TRUE(until([this] { return canvas->isInBattle(); }));
+        if (state == BATTLE_PAUSED) {
+            ASSERT_TRUE(reaches(BATTLE_RUNNING));
+            play(2);
+            hud->setPause();
+        }
+        ASSERT_TRUE(reaches(state));
+        ServerMessage(Message::GuildBossChangedNotify).u8(3).u64(1).arrive();
+        play(1);
+        EXPECT_EQ(battle->state, state);
+        if (state == BATTLE_PAUSED) hud->doButtonPause(InGameUI::PAUSE_GIVE_UP);
+        ASSERT_TRUE(reaches(BATTLE_WON));
+        ASSERT_TRUE(showsResult());
+        ASSERT_EQ(leaveResult(), LOBBY_GUILD_MAIN);
+
+        boss().state = GUILD_BOSS_BATTLE;
+        enter(nullptr, LOBBY_GUILD_BOSS);
+    }
+}
+
 TEST_F(GuildBossScreens, ABattleSurvivesRefusalsAndLostConnections) {
     openBattle();
     server.order("result 152 52");

@@ -73,7 +73,10 @@ void InGameUI::giveUp() {
     switch (battleType) {
         case BATTLE_HERO:
         case BATTLE_GUILD_DUNGEON: return doNetPauseOk(PAUSE_GIVE_UP);
-        case BATTLE_GUILD_BOSS: return Battle::manager().setState(BATTLE_LOST);
+        case BATTLE_GUILD_BOSS:
+            // The guild may have won in the meantime.
+            return Battle::manager().setState(Battle::stage().wonByGuild.value_or(false) ? BATTLE_WON
+                                                                                         : BATTLE_LOST);
         case BATTLE_WARIGARI:
             network.SendWariGariBattleEndRequest(account.warigari, false,
                                                  account.warigari.deck.get(DECK_GOLD));
