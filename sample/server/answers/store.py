@@ -80,17 +80,16 @@ def buy_jewels(session: Session, request: Request) -> Fields:
 # ---- Packages ----
 
 
-def package(session: Session, id: int) -> Event:
-    """One that can be bought still."""
-    event = find_event(id, (EventKind.PACKAGE, EventKind.SHOP))
-    most = event.extra.get("MAXCOUNT", 1 if event.kind == EventKind.PACKAGE else 0)
-    if most and session.account.events[id] >= most:
-        raise Refused(Result.THERE_ALREADY)
-    return event
+def find_package(id: int) -> Event:
+    return find_event(id, (EventKind.PACKAGE, EventKind.SHOP))
 
 
 def check_package(session: Session, request: Request) -> Fields:
-    package(session, request.u32())
+    """Only here it can be sold out: whoever has paid gets the goods."""
+    event = find_package(request.u32())
+    most = event.extra.get("MAXCOUNT", 1 if event.kind == EventKind.PACKAGE else 0)
+    if most and session.account.events[event.id] >= most:
+        raise Refused(Result.THERE_ALREADY)
     return success()
 
 
@@ -98,7 +97,7 @@ def buy_package(session: Session, request: Request) -> Fields:
     account, id = session.account, request.u32()
 
     def give() -> Fields:
-        event = package(session, id)
+        event = find_package(id)
         account.events[id] += 1
         reply = success()
         add_event_use(reply, event, account, session.now())
