@@ -125,7 +125,7 @@ void IAPManager::purchase(int index, const GrantRequest& grant) {
     const IAP_ITEM* const item = getIapItem(index);
     if (!canBuy(item)) return;
 
-    orders[payload] = {UserDataManager::Instance()->userId, grant};
+    orders[payload] = {.userId = UserDataManager::Instance()->userId, .grant = grant};
     atStore = true;
     GameCanvas::Instance()->scheduler.repeat(
         this, [this](float) { onCenceled(""); }, 0, 0, longestWait);
@@ -153,7 +153,8 @@ void IAPManager::onSuccess(const std::string& json) {
     receipt.payload = platform::textIn(sale, "developerPayload");
     if (!orders.contains(receipt.payload)) receipt.payload = payload;
     if (!orders.contains(receipt.payload)) return;  // a sale of an earlier run
-    const Order& order = orders.at(receipt.payload);
+    Order& order = orders.at(receipt.payload);
+    if (std::exchange(order.sold, true)) return;
     receipt.userId = order.userId;
 
     std::function<void()> action;

@@ -85,6 +85,7 @@ private:
     struct Order {
         uint64_t userId = 0;
         GrantRequest grant;
+        bool sold = false;
     };
 
     struct Grant {

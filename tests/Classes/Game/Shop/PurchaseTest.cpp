@@ -152,6 +152,31 @@ TEST_F(Purchase, TheWaitForTheStoreEnds) {
     EXPECT_EQ(shown, 1);
 }
 
+// The second one is bought before the store has told of the first, though the shop has just one.
+TEST_F(Purchase, EachSaleBringsItsGoodsOnce) {
+    constexpr int package = 104;
+    constexpr int ticket = 69050;
+    holdStore();
+    const auto buy = [this] {
+        store->SendEventBuyShopRequest(EVENT_SPECIAL_SHOP, package);
+        EXPECT_TRUE(until([this] { return store->isAtStore(); }));
+        return R"({"productId": "package.special", "developerPayload": ")" + store->payload + "\"}";
+    };
+    const auto tickets = [this] { return account->findItem(ticket)->get(ETC_ITEM_AMOUNT); };
+    const int before = tickets();
+
+    const std::string late = buy();
+    director.turn(60);
+    frames(1);
+    pressPopup();
+    const std::string next = buy();
+    for (const std::string& sale : {next, late, next, late}) notify(SUCCESS, sale);
+    ASSERT_TRUE(hears("120 160 120 160 121 121"));
+    ASSERT_TRUE(until([&] { return tickets() >= before + 2; }));
+    frames(10);
+    EXPECT_EQ(tickets(), before + 2);
+}
+
 TEST_F(Purchase, ASaleOfAnEarlierRunDoesNotSwallowTheNext) {
     holdStore();
     ASSERT_EQ(store->payload, "");
