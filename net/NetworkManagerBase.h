@@ -114,6 +114,8 @@ public:
     // ---- Continuations ----
     // The second runs when the player has read why the request failed.
     void setPostAction(std::function<void()> ok, std::function<void()> error);
+    // For the second: the server has refused the request. Otherwise its reply was lost.
+    bool isRefused() const { return errorCode != 0; }
     void setOkAction(std::function<void()> action) { okAction = std::move(action); }
     void setErrorAction(std::function<void()> action) { errorAction = std::move(action); }
     void doNextAction();
@@ -388,6 +390,7 @@ private:
 
     std::function<void()> okAction;
     std::function<void()> errorAction;
+    int errorCode = 0;  // of the last message; 0 when the server has sent none
     std::string errorText;
     std::weak_ptr<void> disconnectAction;  // lives as long as the popup that holds it
 };

@@ -125,6 +125,7 @@ bool NetworkManagerBase::CHECK_ERROR(BInPacket& packet, bool showReconnectText) 
 void NetworkManagerBase::showErrorMessage(int code, const std::string& text) {
     busy = false;
     okAction = nullptr;
+    errorCode = code;
 
     // A battle has no shop to offer, and its result screens wait for one of their continuations.
     if (!GameCanvas::Instance()->isInBattle()) {

@@ -216,7 +216,10 @@ void LobbyGuildManager::doButtonNextGuildList() {
                            LobbyManager::actionOf(&LobbyGuildManager::doNetNextPageError));
 }
 
-void LobbyGuildManager::doNetNextPageError() { pageCount = page--; }
+void LobbyGuildManager::doNetNextPageError() {
+    if (NetworkManager::Instance()->isRefused()) pageCount = page;
+    --page;
+}
 
 void LobbyGuildManager::doButtonPrevGuildList() {
     if (page == 0) return;

@@ -61,6 +61,12 @@ TEST_F(GuildEntry, TheLastPageIsFoundByAskingForTheNext) {
     EXPECT_EQ(screen->guilds.size(), 10u);
     EXPECT_FALSE(label("이전"));
 
+    server.order("close-after 132");  // a lost reply says nothing about the pages
+    pressAndWait("다음");
+    answerPopup(true);
+    frames(1);
+    EXPECT_FALSE(label("이전"));
+
     pressAndWait("다음");
     EXPECT_EQ(screen->scroll.itemCount, 2);
     EXPECT_TRUE(label("새벽 원정대"));  // still selected
