@@ -160,8 +160,12 @@ void LobbyGuildManager::doHideFace(SubState next) {
 }
 
 void LobbyGuildManager::procSubState() {
-    // Another message may have taken the place of the approval's, and of its way out.
-    if (subState == APPROVED && !PopupManager::Instance()->isVisible()) return doNotifyApprovedOk();
+    if (!PopupManager::Instance()->isVisible()) {
+        // Another message may have taken the place of the approval's, and of its way out.
+        if (subState == APPROVED) return doNotifyApprovedOk();
+        // Or it came while something else was shown.
+        if (subState == IDLE && UserDataManager::Instance()->guild.id != 0) return setNotifyApprove();
+    }
     if (subState == IDLE || subState == APPROVED || !procTimer()) return;
 
     LobbyManager* const lobby = LobbyManager::Instance();

@@ -111,6 +111,20 @@ TEST_F(GuildEntry, AnApplicationWaitsUntilItIsCancelledOrApproved) {
     EXPECT_TRUE(screen->guilds.empty());
 }
 
+TEST_F(GuildEntry, AnApprovalBeneathAnotherPageIsToldOnceThatIsClosed) {
+    network->SendJoinGuildRequest(APPROVING);
+    ASSERT_TRUE(settles());
+    lobby->doShowOption(0);
+    network->SendGuildWaiterInfoRequest();
+    ASSERT_TRUE(until([this] { return account->guild.id == APPROVING; }));
+    play(0.5f);
+    EXPECT_FALSE(popup->isVisible());
+
+    lobby->closeOverlay();
+    expectMessage(746);
+    EXPECT_EQ(lobby->state, LOBBY_HOME);
+}
+
 TEST_F(GuildEntry, NothingIsJoinedOrFoundedForADayAfterAChange) {
     account->timers[TIMER_GUILD_ACTION] = app::FTGetNow();
     const std::string message = graphics->getStrData(775) + "\n(" +
