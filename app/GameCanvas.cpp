@@ -153,7 +153,7 @@ void GameCanvas::render() {
 // The popup about a lost connection has to be answered while one is out.
 bool GameCanvas::waitsForServer() const {
     const NetworkManager* const network = NetworkManager::Instance();
-    if (network->busy) return true;
+    if (network->busy || network->isReloading()) return true;
     return network->isRequestOut() && isPastTitle() && !PopupManager::Instance()->isVisible();
 }
 
@@ -176,7 +176,10 @@ void GameCanvas::releaseTutorialLock() {
 
 void GameCanvas::procNetwork() {
     NetworkManager* const network = NetworkManager::Instance();
-    if (isPastTitle()) network->procSilence(std::min(graphics->rawFrameTime, longestCountedWait));
+    if (isPastTitle()) {
+        network->procSilence(std::min(graphics->rawFrameTime, longestCountedWait));
+        network->procReload();
+    }
     if (network->NetProcess() || network->isConnecting() || !isPastTitle()) return;
 
     if (currentState == GameState::Lobby && network->failedConnectCount != 0) {
@@ -253,13 +256,8 @@ void GameCanvas::keyPressed(platform::Key key) {
 }
 
 void GameCanvas::keyReleased(platform::Key key) {
-    if (waitsForServer()) return;
-
-    if (key == platform::Key::Back || key == platform::Key::Backspace) {
-        doBackKey();
-    } else {
-        stopHero();
-    }
+    if (key != platform::Key::Back && key != platform::Key::Backspace) return stopHero();
+    if (!waitsForServer()) doBackKey();
 }
 
 void GameCanvas::walkHero(bool back) {

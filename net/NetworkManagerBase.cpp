@@ -19,22 +19,37 @@
 
 namespace {
 
-constexpr int mostReLoginTries = 5;  // without an answer
+constexpr int mostLosses = 5;
+constexpr float calmAfterLosses = 10;  // seconds
 
 constexpr const char* kindNames[] = {"None", "Login", "Game"};
 
-// What the player has fought for, done in a tutorial or put into a deck must reach the server
+// What the player has paid, fought for, done for a quest or put into a deck must reach the server
 // whatever happens to the connection: the game goes on as if it had.
 bool mustArrive(int request) {
-    constexpr Request::Id reports[] = {Request::StageEnd,
+    constexpr Request::Id reports[] = {Request::StageStart,
+                                       Request::StageEnd,
+                                       Request::MuhanWarBattleStart,
                                        Request::MuhanWarBattleEnd,
+                                       Request::MuhanWarBattleContinue,
+                                       Request::MuhanWarBattleStop,
+                                       Request::WorldBossBattleStart,
                                        Request::WorldBossBattleEnd,
-                                       Request::CampBattleEnd,
-                                       Request::WariGariBattleEnd,
+                                       Request::BossDungeonBattleStart,
                                        Request::BossDungeonBattleEnd,
-                                       Request::SubwayEnd,
+                                       Request::CampBattleStart,
+                                       Request::CampBattleEnd,
+                                       Request::CampBattleRevenge,
+                                       Request::WariGariBattleStart,
+                                       Request::WariGariBattleEnd,
+                                       Request::ShareBossBattleStart,
                                        Request::ShareBossBattleEnd,
+                                       Request::GuildBossBattleStart,
+                                       Request::GuildBossBattleEnd,
+                                       Request::SubwayStart,
+                                       Request::SubwayEnd,
                                        Request::UpdateTutorialFlag,
+                                       Request::GuideQuestComplete,
                                        Request::DeckChanged,
                                        Request::CampBattleDeckChanged,
                                        Request::GuildBossDeckChanged,
@@ -43,6 +58,12 @@ bool mustArrive(int request) {
 }
 
 bool needsLogin(int request) { return request > Request::MigrateIn && request != Request::ReLogin; }
+
+// On the title there is nothing to show yet, and a battle keeps what it works on.
+bool isLobbyOpen() {
+    const GameCanvas* const canvas = GameCanvas::Instance();
+    return canvas->isPastTitle() && !canvas->isInBattle() && LobbyManager::Instance()->state != LOBBY_LOADING;
+}
 
 bool awaitsReply(int request) { return request != Request::ReLogin && replyTo(request) != Message::None; }
 
@@ -63,8 +84,12 @@ bool NetworkManagerBase::ConnectToServer(const std::string& host, uint16_t port)
         return false;
     }
 
-    reLoginPending = movingToGameServer = migrateOnDisconnect = false;
-    reLoginTries = 0;
+    reLoginPending = reLoggingIn = movingToGameServer = migrateOnDisconnect = false;
+    losses = 0;
+    nextReload = Reload::None;
+    // Whoever logs in now may be somebody else.
+    savedPacket.Init(0);
+    unanswered.Init(0);
     targetServerKind = SERVER_LOGIN;
     currentHost = host;
     currentPort = port;
@@ -123,21 +148,33 @@ void NetworkManagerBase::reLogin() {
         return;
     }
     // Before the account has come there is no session.
-    if (movingToGameServer || ++reLoginTries > mostReLoginTries) return showErrorMessage(disconnected, "");
+    if (movingToGameServer || ++losses > mostLosses) return showErrorMessage(disconnected, "");
 
-    if (savedPacket.GetType() == 0 && mustArrive(unanswered.GetType())) savedPacket = unanswered;
+    saveUnanswered();
     currentServerKind = SERVER_GAME;
-    reLoginPending = true;
+    reLoginPending = reLoggingIn = true;
     silence = 0;
     connectToGameServer();
+}
+
+void NetworkManagerBase::saveUnanswered() {
+    if (savedPacket.GetType() == 0 && mustArrive(unanswered.GetType())) savedPacket = unanswered;
+}
+
+void NetworkManagerBase::giveUpUnanswered() {
+    unanswered.Init(0);
+    showErrorMessage(0, connectionLostText());
 }
 
 void NetworkManagerBase::procSilence(float seconds) {
     if (!isRequestOut() || isDisconnectPopupShowing()) {
         silence = 0;
         timedOut = false;
+        calm += seconds;
+        if (calm >= calmAfterLosses) losses = 0;
         return;
     }
+    calm = 0;
     silence += seconds;
     if (silence < longestSilence) return;
 
@@ -145,6 +182,28 @@ void NetworkManagerBase::procSilence(float seconds) {
     if (!std::exchange(timedOut, true)) return Disconnect();
     ShutDown();
     showErrorMessage(disconnected, "");
+}
+
+bool NetworkManagerBase::isReloading() const { return nextReload != Reload::None && isLobbyOpen(); }
+
+void NetworkManagerBase::procReload() {
+    if (!isReloading() || busy || isRequestOut() || !isLoggedIn()) return;
+
+    switch (nextReload) {
+        case Reload::None: return;
+        case Reload::Account: return SendLoginRequest();
+        case Reload::Events:
+            nextReload = Reload::HyperQuests;
+            setOkAction([] {
+                UserDataManager::Instance()->listEventPopups(true);
+                UserDataManager::Instance()->initEventShopIapInfo();
+            });
+            return SendGetEventInfoRequest();
+        case Reload::HyperQuests:
+            nextReload = Reload::None;
+            setOkAction(nullptr);
+            return SendGetHyperQuestInfoRequest();
+    }
 }
 
 void NetworkManagerBase::doActionDisconnect() {
@@ -189,12 +248,11 @@ bool NetworkManagerBase::Send(const BOutPacket& packet) {
 }
 
 bool NetworkManagerBase::isRequestOut() const {
-    return unanswered.GetType() != 0 || reLoginTries > 0 ||
-           (busy && IAPManager::Instance()->isGrantAwaited());
+    return unanswered.GetType() != 0 || reLoggingIn || (busy && IAPManager::Instance()->isGrantAwaited());
 }
 
 bool NetworkManagerBase::isLoggedIn() const {
-    return currentServerKind == SERVER_GAME && !movingToGameServer && reLoginTries == 0;
+    return currentServerKind == SERVER_GAME && !movingToGameServer && !reLoggingIn;
 }
 
 void NetworkManagerBase::SEND(const BOutPacket& packet) {

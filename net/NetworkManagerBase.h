@@ -103,6 +103,10 @@ public:
     // lost the connection; if the new one brings no answer either, the player is told.
     void procSilence(float seconds);
     static constexpr float longestSilence = 30;  // seconds
+    // Likewise. When a reply was lost, the game no longer knows what the account owns, and asks
+    // for all of it. During a battle that waits for the lobby.
+    void procReload();
+    bool isReloading() const;
 
     // Only then the server takes requests of the game.
     bool isLoggedIn() const;
@@ -327,7 +331,7 @@ public:
     // The busy mark doesn't tell: the store and the sign-ins set it too, and a request that a
     // continuation sends waits without it.
     bool isRequestOut() const override;
-    bool isWaiting() const { return busy || isRequestOut(); }  // no screen may send then
+    bool isWaiting() const { return busy || isRequestOut() || isReloading(); }  // no screen may send then
 
 protected:
     // ---- Events of the connection ----
@@ -361,6 +365,14 @@ private:
     void OnServerDisconnected();
     // Takes up the session again on a new connection.
     void reLogin();
+    // Before a new login: a request that must arrive is repeated after it.
+    void saveUnanswered();
+    // Its reply won't come any more, and the player is told.
+    void giveUpUnanswered();
+    // What has waited for the login goes out.
+    void resumeAfterLogin();
+    // Past the title: the account as it is now.
+    void takeReload(BInPacket& packet);
     // To the current host; a failure asks the player to leave for the title.
     bool connectToGameServer(const char* caller = "Migrate");
     static std::string connectionLostText();
@@ -380,9 +392,13 @@ private:
     uint64_t sessionB = 0;
     bool movingToGameServer = false;
     bool migrateOnDisconnect = false;
-    int reLoginTries = 0;   // since the last login
+    bool reLoggingIn = false;
+    int losses = 0;         // of the connection, since the last reply or calm
+    float calm = 0;         // seconds without a request
     float silence = 0;      // seconds since the request or the re-login that is out
     bool timedOut = false;  // and nothing has been answered since
+    enum class Reload { None, Account, Events, HyperQuests };
+    Reload nextReload = Reload::None;
     eServerKind targetServerKind = SERVER_NONE;
 
     BOutPacket savedPacket;  // sent again after the next login; empty when its type is 0

@@ -34,11 +34,15 @@ void NetworkManagerBase::OnRecv(BInPacket& packet) {
 }
 
 void NetworkManagerBase::OnPacket(int id, BInPacket& packet) {
-    if (id != Message::ReLoginResult) savedPacket.Init(0);
+    const bool isLogin =
+        id == Message::ReLoginResult || id == Message::LoginResult || id == Message::MigrateInResult;
+    if (!isLogin) savedPacket.Init(0);
     // Before the handler runs, since that may send the next request.
     if (id == replyTo(unanswered.GetType())) {
         unanswered.Init(0);
         timedOut = false;
+        // What the client asks by itself after a loss may just bring on the next one.
+        if (!isLogin && !isReloading()) losses = 0;
     }
 
     if (const Handler handler = handlerOf(id)) return (this->*handler)(packet);

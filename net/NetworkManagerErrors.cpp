@@ -157,6 +157,7 @@ void NetworkManagerBase::showMessage(const std::string& text, const std::string&
 }
 
 void NetworkManagerBase::setDisconnectAction() {
+    nextReload = Reload::None;
     const auto held = std::make_shared<char>();
     disconnectAction = held;
     PopupManager::Instance()->setButtonAction0([this, held] { doActionDisconnect(); });

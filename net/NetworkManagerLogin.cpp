@@ -5,6 +5,7 @@
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Shop/IAPManager.h"
+#include "app/GameCanvas.h"
 #include "engine/files/KSDownloadManager.h"
 #include "engine/ui/PopupManager.h"
 #include "net/Messages.h"
@@ -168,6 +169,8 @@ void NetworkManagerBase::OnLoginResult(BInPacket& packet) {
     if (code != success) {
         showErrorMessage(code, code == LOGIN_SERVER_TEXT ? packet.GetString() : "");
         ShutDown();
+        // Nothing but the title can log in anew.
+        if (GameCanvas::Instance()->isPastTitle()) setDisconnectAction();
         return;
     }
 
@@ -180,7 +183,14 @@ void NetworkManagerBase::OnLoginResult(BInPacket& packet) {
     Migrate(host, port);
 }
 
-void NetworkManagerBase::OnReLoginRequest(BInPacket&) { SendLoginRequest(); }
+void NetworkManagerBase::OnReLoginRequest(BInPacket&) {
+    // The new login drops this connection, and with it the reply.
+    if (GameCanvas::Instance()->isPastTitle() && unanswered.GetType() != 0) {
+        saveUnanswered();
+        if (savedPacket.GetType() == 0) giveUpUnanswered();
+    }
+    SendLoginRequest();
+}
 
 void NetworkManagerBase::endSignIn() {
     if (LobbyTitle* const title = LobbyManager::Instance()->screen<LobbyTitle>()) title->loginReady = false;
@@ -189,32 +199,47 @@ void NetworkManagerBase::endSignIn() {
 // ---- The game server ----
 
 void NetworkManagerBase::OnMigrateInResult(BInPacket& packet) {
-    movingToGameServer = false;
-    reLoginTries = 0;
+    movingToGameServer = reLoggingIn = false;
+    if (GameCanvas::Instance()->isPastTitle()) return takeReload(packet);
+
     UserDataManager::Instance()->load(packet);
     IAPManager::Instance()->sendGrantsAgain();
     busy = false;
     doNextAction();
 }
 
+// The continuations belong to whoever sent the saved request, or have had their turn.
+void NetworkManagerBase::takeReload(BInPacket& packet) {
+    UserDataManager::Instance()->reload(packet);
+    nextReload = Reload::Events;
+    if (isReloading()) LobbyManager::Instance()->leaveStaleLobby();
+    resumeAfterLogin();
+}
+
 void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
-    reLoginTries = 0;
-    busy = false;
+    reLoggingIn = busy = false;
     if (CHECK_ERROR(packet, true)) {
         ShutDown();
         return setDisconnectAction();
     }
 
     UserDataManager::Instance()->sessionKey = packet.GetString();
+    const bool isReplyLost = unanswered.GetType() != 0 && savedPacket.GetType() == 0;
+    resumeAfterLogin();
+    if (!isReplyLost) return;
+
+    giveUpUnanswered();
+    nextReload = Reload::Account;
+}
+
+void NetworkManagerBase::resumeAfterLogin() {
     busy = IAPManager::Instance()->isAtStore();
     IAPManager::Instance()->sendGrantsAgain();
-    if (savedPacket.GetType() != 0) {
-        SEND(BOutPacket(savedPacket));
-    } else if (unanswered.GetType() != 0) {
-        // Its reply won't come any more.
-        unanswered.Init(0);
-        showErrorMessage(0, connectionLostText());
-    }
+    if (savedPacket.GetType() == 0) return;
+
+    const BOutPacket request = savedPacket;
+    savedPacket.Init(0);
+    SEND(request);
 }
 
 void NetworkManagerBase::OnAliveRequst(BInPacket&) { Send(BOutPacket(Request::AliveAnswer)); }

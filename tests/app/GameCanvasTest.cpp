@@ -161,7 +161,9 @@ TEST_F(GameCanvasTest, ArrowKeysWalkTheHero) {
     EXPECT_EQ(hero.retreatTime, 1);
 
     hero.turnedBack = hero.facingFlipped = hero.knockActive = true;
+    network->busy = true;  // while a lost connection is made anew
     input.keyRelease(Key::Left);
+    network->busy = false;
     EXPECT_EQ(hero.motion, MOTION_IDLE);
     EXPECT_FALSE(hero.turnedBack || hero.facingFlipped || hero.knockActive || hero.retreating);
 

@@ -55,10 +55,7 @@ protected:
         player.play(framesPerRound);
         const RandomPlayer::Arrival arrival = player.goHome();
         ASSERT_NE(arrival, RandomPlayer::Arrival::Trapped);
-        if (arrival != RandomPlayer::Arrival::Home) return;
-
-        // After a lost reply only a login tells the game what it owns.
-        player.takeLostReply() ? network->doActionDisconnect() : expectSameAfterNewLogin();
+        if (arrival == RandomPlayer::Arrival::Home) expectSameAfterNewLogin();
     }
 
     RandomPlayer player{searchSetting("SEED", 1), app, server};

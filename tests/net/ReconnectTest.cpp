@@ -23,6 +23,11 @@ protected:
         server.order("send 0x1001");
         ASSERT_TRUE(hears("17"));
     }
+    // What has changed unheard comes with a new login.
+    void readAccount() {
+        ASSERT_TRUE(hears("23 26 118 163"));
+        ASSERT_TRUE(until([this] { return !network->isWaiting(); }));
+    }
 
     int failures = 0;  // of requests, as their screen learns of them
 };
@@ -55,7 +60,7 @@ TEST_F(Reconnect, ABattlesEndIsSentAgainAndOtherRequestsFail) {
         server.order("close-after " + std::to_string(c.id));
         network->SEND(request(c.id));
         ASSERT_TRUE(hears(c.heard));
-        readAll();
+        c.fails ? readAccount() : readAll();
         EXPECT_EQ(popup->isVisible(), c.fails);
         if (c.fails) pressPopup();
         EXPECT_EQ(failures, c.fails);
@@ -133,7 +138,7 @@ TEST_F(Reconnect, AnotherNetworkTakesTheRequestAlong) {
     network->SEND(request(Request::LeaveShareBoss));
     ServerMessage(Message::AliveRequest).arrive();
     ASSERT_TRUE(hears("106"));
-    readAll();
+    readAccount();
     ASSERT_TRUE(popup->isVisible());
     pressPopup();
     EXPECT_EQ(failures, 1);
@@ -162,6 +167,23 @@ TEST_F(Reconnect, ALostSessionLeadsToTheTitle) {
                  ASSERT_TRUE(hears("106"));
              }
          }},
+        {"closed at a request that must arrive",
+         [&] {
+             for (int i = 0; i < 6; ++i) {
+                 server.order("close-after 110");
+                 if (i == 0) network->SEND(request(Request::WariGariBattleEnd));
+                 ASSERT_TRUE(hears(i == 0 ? "110" : "106 110"));
+             }
+         }},
+        {"closed after each new login",
+         [&] {
+             for (int i = 0; i < 5; ++i) {
+                 server.order("close");
+                 ASSERT_TRUE(hears("106"));
+             }
+             server.order("close");
+         }},
+        {"refused login", [&] { server.order("result 23 4"), server.order("send 0x1008"); }},
         {"no network", [&] { setNetworkType(0), network->SEND(request(Request::LeaveShareBoss)); }},
     };
     for (const auto& c : cases) {

@@ -205,6 +205,7 @@ public:
 
     // ---- From the server ----
     virtual void load(BInPacket& packet);  // the whole account
+    void reload(BInPacket& packet);        // likewise, past the title
     void setMailInfo(BInPacket& packet);   // the mailbox, and a list that nothing needs
     void setMails(BInPacket& packet);      // the mailbox alone
     void addMail(BInPacket& packet);       // one that has just come
@@ -344,6 +345,7 @@ public:
     ClaimedBits* findClaimedBits(int eventId);
     bool isRewardStepReached(const RewardEventInfo& event, int step);
     void initEventShopIapInfo();
+    void listEventPopups(bool shown);  // shown: they don't open by themselves
     void initAttendance();
 
     // ---- Chapters ----

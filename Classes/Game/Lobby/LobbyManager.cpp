@@ -327,3 +327,8 @@ void LobbyManager::forgetRecords() {
     if (auto* const units = screen<LobbyUnitManager>()) units->forgetRecords();
     if (auto* const heroes = screen<LobbyHeroManager>()) heroes->forgetRecords();
 }
+
+void LobbyManager::leaveStaleLobby() {
+    const int open = screenState();
+    if (open == LOBBY_CAMP_BATTLE || open == LOBBY_WARIGARI) setState(LOBBY_HOME, false);
+}

@@ -126,6 +126,7 @@ const EtcItemInfo* LobbyInven::selectedItem() const { return account->getItemInL
 
 void LobbyInven::paint() {
     if (subState == STATE_CHEST) return LobbyManager::Instance()->drawChestRewardCanvas();
+    if (account->displayList.empty()) setScroll(tab);  // by a new login
     ListOverlay::paint();
 }
 

@@ -91,17 +91,7 @@ void LobbyTitle::doNetEventDataRecvOk() {
     // The server has answered what came after them.
     platform::Settings::Instance().remove("PUSH2_UNSENT");
 
-    UserDataManager* const account = UserDataManager::Instance();
-    account->eventPopups = {&account->monthlyTicketEvent};
-    for (const auto& event : account->events) {
-        constexpr int withoutPopup[] = {EVENT_EXP_BOOST, EVENT_GOLD_BOOST, EVENT_SPECIAL_SHOP, EVENT_NOTICE};
-        constexpr int shownInLists = 2;
-        if (event->display == shownInLists &&
-            std::ranges::find(withoutPopup, event->type) == std::end(withoutPopup))
-            account->eventPopups.push_back(event.get());
-    }
-    if (!account->specialShops.empty()) account->eventPopups.push_back(&account->specialShopEvent);
-    for (EventInfo* const event : account->eventPopups) event->shown = false;
+    UserDataManager::Instance()->listEventPopups(false);
 
     subState = TITLE_BILLING;
     NetworkManager* const network = NetworkManager::Instance();

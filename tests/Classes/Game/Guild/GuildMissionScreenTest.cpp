@@ -100,9 +100,12 @@ TEST_F(GuildMissionScreen, SentUnitsEarnCoinsAndStayAwayAfterANewLogin) {
     server.order("close-after 146");
     start(1);
     answerPopup(true);
+    lobby->setState(LOBBY_HOME, false);
+    open();
     EXPECT_FALSE(army[0]->onGuildMission);
-    EXPECT_TRUE(shows(power, 10000));
-
+    tapMission(1);
+    tapUnit(2);
+    tapUnit(0);
     start(1);
     readRewards();
     EXPECT_EQ(account->get(ACCOUNT_GUILD_COIN), coins + power * 40 / 10000);

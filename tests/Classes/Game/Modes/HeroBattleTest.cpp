@@ -251,16 +251,11 @@ TEST_F(HeroBattle, OutlastsALostConnectionAndCountsOnce) {
     for (const std::string fault : {"close-after", "lose-reply"}) {
         SCOPED_TRACE(fault);
         server.order(fault + " 83");
-        tapText("전투 시작");
-        readError();  // only a battle's end is repeated unasked
-        play(1);
         ASSERT_NO_FATAL_FAILURE(start());
 
         server.order(fault + " 84");
         server.order(fault + " 85");
-        ASSERT_NO_FATAL_FAILURE(beatOpponent());
-        readError();
-        ASSERT_TRUE(offersChoice());
+        ASSERT_NO_FATAL_FAILURE(winWave());
         EXPECT_EQ(record().run.streak, 1);
         server.order(fault + " 84");
         tapText("그만하기");

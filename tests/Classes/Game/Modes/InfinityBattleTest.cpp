@@ -153,10 +153,6 @@ TEST_F(InfinityBattle, OutlastsALostConnectionAndCountsOnce) {
         SCOPED_TRACE(fault);
         chooseFreshDeck();
         server.order(fault + " 155");
-        tapText("전투 시작");
-        readError();  // a start isn't repeated by itself
-        ASSERT_TRUE(settles());
-        play(2);
         ASSERT_NO_FATAL_FAILURE(start());
 
         server.order(fault + " 156");

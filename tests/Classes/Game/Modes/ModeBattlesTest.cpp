@@ -103,10 +103,6 @@ TEST_P(ModeBattles, OutlastALostConnectionAndCountOnce) {
     for (const char* fault : {"close-after", "lose-reply"}) {
         SCOPED_TRACE(fault);
         order(fault, mode.start);
-        pressStart();
-        readError();  // a start isn't repeated by itself
-        ASSERT_TRUE(settles());
-        play(2);
         ASSERT_NO_FATAL_FAILURE(start());
 
         order(fault, mode.end);
@@ -115,6 +111,26 @@ TEST_P(ModeBattles, OutlastALostConnectionAndCountOnce) {
         ASSERT_EQ(leaveResult(), mode.screen);
     }
     expectPaid(2);
+}
+
+// The server may want it at any time, even in place of a reply.
+TEST_P(ModeBattles, OutlastANewLogin) {
+    ASSERT_NO_FATAL_FAILURE(start());
+    server.order("received");
+    server.order("send 0x1008");
+    ASSERT_TRUE(hears("23 26"));
+    play(framesPerSecond);
+    ASSERT_EQ(battle->state, BATTLE_RUNNING);
+
+    order("ignore", mode.end);
+    battle->setState(BATTLE_WON);
+    const std::string end = std::to_string(mode.end);
+    ASSERT_TRUE(hears(end));
+    server.order("send 0x1008");
+    ASSERT_TRUE(hears("23 26 " + end));
+    ASSERT_TRUE(showsResult());
+    ASSERT_EQ(leaveResult(), mode.screen);
+    expectPaid(1);
 }
 
 // For the names of the tests.

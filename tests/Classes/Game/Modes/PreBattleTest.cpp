@@ -101,15 +101,12 @@ TEST_F(PreBattle, TheFirstCheckThatFailsIsTold) {
 TEST_F(PreBattle, AStartThatFailsCostsNothingAndTheNextOneIsPaid) {
     openStage(2, 4);
     const int stamina = account->get(ACCOUNT_STAMINA);
-    for (const char* fault : {"result 28 84", "close-after 28"}) {
-        SCOPED_TRACE(fault);
-        server.order(fault);
-        tapText("전투 시작");
-        ASSERT_TRUE(opensPopup());
-        answerPopup(true);
-        frames(1);
-        EXPECT_EQ(account->get(ACCOUNT_STAMINA), stamina);
-    }
+    server.order("result 28 84");
+    tapText("전투 시작");
+    ASSERT_TRUE(opensPopup());
+    answerPopup(true);
+    frames(1);
+    EXPECT_EQ(account->get(ACCOUNT_STAMINA), stamina);
 
     fillGearInventory();
     tapText("전투 시작");
@@ -124,10 +121,6 @@ TEST_F(PreBattle, ALostReplyNeitherCostsNorGivesTwice) {
     openStage(2, 4);
     const int stamina = account->get(ACCOUNT_STAMINA);
     server.order("lose-reply 28");
-    tapText("전투 시작");
-    ASSERT_TRUE(opensPopup());
-    answerPopup(true);
-    frames(1);
     tapText("전투 시작");
     ASSERT_TRUE(until([this] { return screen->subState == MODE_SELECT_TO_BATTLE; }));
     EXPECT_EQ(account->get(ACCOUNT_STAMINA), stamina - cost);

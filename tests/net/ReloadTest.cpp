@@ -1,0 +1,97 @@
+#include <optional>
+#include <utility>
+
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Shop/LobbyShopManager.h"
+#include "tests/fixtures/ScreenTest.h"
+
+// After a lost reply, or when the server wants it, the game asks for the whole account again.
+using Reload = ScreenTest;
+
+TEST_F(Reload, AfterALostReplyTheGameKnowsWhatItOwns) {
+    server.order("item 300001 5000000");
+    logIn();
+    const size_t eventPages = account->eventPopups.size();
+    const size_t hyperQuests = account->hyperQuests.size();
+    ASSERT_GT(hyperQuests, 0u);
+
+    struct {
+        Request::Id id;
+        std::function<void()> send;
+        std::function<size_t()> owned;
+    } cases[] = {
+        {Request::GearShopBuy, [this] { network->SendGearShopBuyRequest(SUMMON_TEN, false); },
+         [this] { return account->gear.size(); }},
+        {Request::SellGear, [this] { network->SendSellGearRequest({account->gear.back()->uid}); },
+         [this] { return account->gear.size(); }},
+        {Request::CreateGuild, [this] { network->SendCreateGuildRequest("Lost", 0, 0); },
+         [this] { return account->guild.members.size(); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.id);
+        const size_t before = c.owned();
+        int failures = 0;
+        server.order("lose-reply " + std::to_string(c.id));
+        network->setPostAction(nullptr, [&] { ++failures; });
+        c.send();
+        ASSERT_TRUE(until([this] { return popup->isVisible(); }));
+        pressKey(platform::Key::Back);
+        EXPECT_EQ(failures, 0) << "the popup waits for the account";
+
+        ASSERT_TRUE(settles());
+        EXPECT_NE(c.owned(), before);
+        EXPECT_EQ(account->eventPopups.size(), eventPages);
+        EXPECT_EQ(account->hyperQuests.size(), hyperQuests);
+        pressPopup();
+        EXPECT_EQ(failures, 1);
+        EXPECT_EQ(lobby->state, LOBBY_HOME) << "no event opens its page again";
+    }
+    expectSameAfterNewLogin();
+}
+
+TEST_F(Reload, EachScreenGoesOn) {
+    logIn();
+    network->SendJoinGuildRequest(1);
+    network->setPostAction(nullptr, nullptr);
+    ASSERT_TRUE(settles());
+    std::vector<std::function<void()>> ways = {
+        [this] { lobby->doShowShop(); },
+        [this] { lobby->doShowEvent(0, false); },
+        [this] { lobby->doShowEvent(LobbyManager::hyperQuestTab, false); },
+        [this] { lobby->doShowPackageGoods(); },
+        [this] { lobby->doShowInven(); },
+        [this] { lobby->doShowMail(); },
+        [this] { lobby->doShowQuest(); },
+        [this] { lobby->doShowGuideQuest(); },
+        [this] {
+            lobby->setState(LOBBY_ONE_SHOP, true);
+            lobby->screen<LobbyShopManager>()->doButtonOnlyOneShop(ITEM_SHOP_GUILD);
+        },
+    };
+    for (const auto& [first, last] : {std::pair{LOBBY_HOME, LOBBY_HOME},
+                                      {LOBBY_WORLD_MAP, LOBBY_GUILD_BOSS_SUPPORT},
+                                      {LOBBY_BATTLE_MODE, LOBBY_INFINITY},
+                                      {LOBBY_CAMP_MISSION, LOBBY_CAMP_MISSION}}) {
+        for (int screen = first; screen <= last; ++screen)
+            ways.push_back([this, screen] { lobby->setState(screen, true); });
+    }
+    for (const auto& open : ways) {
+        lobby->setState(LOBBY_HOME, false);
+        open();
+        frames(2);
+        ASSERT_TRUE(settles());
+        frames(5);
+        if (popup->isVisible()) answerPopup(true);
+        const int shown = lobby->state;
+        SCOPED_TRACE(shown);
+
+        server.order("received");
+        server.order("send 0x1008");
+        ASSERT_TRUE(hears("23 26 118 163"));
+        ASSERT_TRUE(settles());
+        frames(5);
+        // What only their entry brings is gone.
+        const bool isStale = shown == LOBBY_CAMP_BATTLE || shown == LOBBY_WARIGARI;
+        EXPECT_EQ(lobby->state, isStale ? LOBBY_HOME : shown);
+    }
+}
