@@ -246,16 +246,12 @@ TEST_F(GuildBossScreens, ABattleSurvivesRefusalsAndLostConnections) {
     readError();
     EXPECT_EQ(own().bossBattlesToday, 0);
 
+    server.order("close-after 152");
     ASSERT_TRUE(starts());
     server.order("result 154 52");
     giveUp();
     readError();
     ASSERT_EQ(arrival(), LOBBY_GUILD_BOSS);
-
-    server.order("close-after 152");
-    tapText("전투 시작");
-    readError();
-    EXPECT_EQ(own().bossBattlesToday, 1);
 
     ASSERT_TRUE(starts());
     server.order("close");
@@ -265,8 +261,8 @@ TEST_F(GuildBossScreens, ABattleSurvivesRefusalsAndLostConnections) {
     hit(50'000);
     server.order("lose-reply 154");
     giveUp();
-    readError();
-    ASSERT_EQ(arrival(), LOBBY_GUILD_BOSS);
+    ASSERT_TRUE(showsResult());
+    ASSERT_EQ(leaveResult(), LOBBY_GUILD_BOSS);
     EXPECT_TRUE(label("1/3"));
     expectSameAfterNewLogin();
     EXPECT_EQ(own().bossBattlesToday, 2);

@@ -100,6 +100,7 @@ TEST_F(GuildMissionScreen, SentUnitsEarnCoinsAndStayAwayAfterANewLogin) {
     server.order("close-after 146");
     start(1);
     answerPopup(true);
+    ASSERT_TRUE(settles());  // the account comes anew
     lobby->setState(LOBBY_HOME, false);
     open();
     EXPECT_FALSE(army[0]->onGuildMission);
