@@ -72,9 +72,10 @@ void EditBox::type(const std::string& text) {
     reportChange();
 }
 
+// A text that somebody else has sent may begin in the middle of a letter.
 void EditBox::erase() {
     if (content.empty()) return;
-    while (!startsLetter(content.back())) content.pop_back();
+    while (content.size() > 1 && !startsLetter(content.back())) content.pop_back();
     content.pop_back();
     reportChange();
 }

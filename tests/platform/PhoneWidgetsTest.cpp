@@ -68,6 +68,15 @@ TEST_F(PhoneWidgets, AnEditBoxReportsEachStepAndMayBeRemovedFromItsReport) {
     EXPECT_EQ(listener.heard, "began 좀비z 좀비 좀 ended return ");
 }
 
+TEST_F(PhoneWidgets, BackspaceTakesTheRestOfALetterThatLacksItsStart) {
+    EditBox& box = add(std::make_unique<EditBox>(Size{300, 50}, "MagentaSquare.png", 30));
+    box.position = {640, 200};
+    box.setText("\x84\x80");
+    Input::Instance().press(0, {640, 200});
+    Input::Instance().keyPress(Key::Backspace);
+    EXPECT_EQ(box.text(), "");
+}
+
 TEST_F(PhoneWidgets, AFilmCompletesOnceAfterItsLastStart) {
     int completed = 0;
     VideoPlayer& player = add(std::make_unique<VideoPlayer>("res/missing.mp4"));
