@@ -89,6 +89,7 @@ void LobbyCampBattleManager::init() {
     account->checkNewObject();
     readBonusItems();
 
+    if (isNewDay()) refillTickets();
     const int fought = camps - tickets();
     if (fought == 0) clearDay();
     if (std::exchange(account->campBattle.advance, false) && fought > 0) subState = ADVANCES;
@@ -114,7 +115,7 @@ void LobbyCampBattleManager::paint() {
 }
 
 void LobbyCampBattleManager::drawMain(bool active) {
-    if (subState == SHOWS_MAP && account->getRemainTime(TIMER_CAMP_BATTLE) <= 0) refillTickets();
+    if (!isBusyWithCamp() && isNewDay()) refillTickets();
     graphics->resetButton();
     drawMap(active);
     drawClouds();
@@ -128,6 +129,12 @@ void LobbyCampBattleManager::drawMain(bool active) {
 
 int LobbyCampBattleManager::tickets() const {
     return std::clamp(account->get(ACCOUNT_CAMP_TICKETS), 0, camps);
+}
+
+bool LobbyCampBattleManager::isNewDay() const { return account->getRemainTime(TIMER_CAMP_BATTLE) <= 0; }
+
+bool LobbyCampBattleManager::isBusyWithCamp() const {
+    return subState == SHOWS_RESULT || subState == STARTS_BATTLE || subState == ADVANCES;
 }
 
 void LobbyCampBattleManager::clearDay() {

@@ -77,6 +77,8 @@ private:
 
     // ---- The day ----
     int tickets() const;
+    bool isNewDay() const;
+    bool isBusyWithCamp() const;  // whose log it needs, also of the day before
     void clearDay();
     void refillTickets();
     void readBonusItems();

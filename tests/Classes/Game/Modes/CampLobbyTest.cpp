@@ -38,6 +38,7 @@ protected:
         tapText("전투 시작");
         finish(end);
     }
+    void passMidnight() { account->timers[TIMER_CAMP_BATTLE] = app::FTAddDay(app::FTGetNow(), -1); }
     void expectRefusal(int text) {
         EXPECT_TRUE(popupShows(text)) << text;
         EXPECT_FALSE(network->isWaiting());
@@ -134,20 +135,37 @@ TEST_F(CampLobby, TheTenthBattlePlaysTheTenthCampAndIsTheLast) {
     expectRefusal(722);
 }
 
-TEST_F(CampLobby, ANewDayStartsAtTheFirstCampOnceNoPopupIsOpen) {
+TEST_F(CampLobby, MidnightOverTheOpponentLeadsToTheFirstCamp) {
     visit({"camps 4"});
     record().logs[3].state = CampBattleInfo::LOG_WON;
+    record().credited = 4;
     ASSERT_NO_FATAL_FAILURE(search());
-    account->timers[TIMER_CAMP_BATTLE] = app::FTAddDay(app::FTGetNow(), -1);
+    passMidnight();
     play(2);
-    EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 6);
+    EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 10);
+    EXPECT_EQ(record().credited, 0);
+    EXPECT_EQ(record().logs[3].state, CampBattleInfo::LOG_UNUSED);
 
-    goBack();
+    server.order("camps 0");
+    tapText("전투 시작");
+    finish(BATTLE_LOST);
+    EXPECT_EQ(record().logs[0].state, CampBattleInfo::LOG_FOUGHT);
+    EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 9);
+}
+
+TEST_F(CampLobby, ABattleLostAcrossMidnightLeadsToTheFirstCamp) {
+    visit({"camps 4"});
+    record().credited = 4;
+    ASSERT_NO_FATAL_FAILURE(search());
+    tapText("전투 시작");
+    ASSERT_TRUE(fights());
+    passMidnight();
+    finish(BATTLE_LOST);
     ASSERT_TRUE(shows(Camps::SHOWS_MAP));
     EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 10);
     EXPECT_EQ(camps().currentCamp, 0);
     EXPECT_EQ(record().credited, 0);
-    EXPECT_EQ(record().logs[3].state, CampBattleInfo::LOG_UNUSED);
+    EXPECT_EQ(record().logs[4].state, CampBattleInfo::LOG_UNUSED);
 }
 
 TEST_F(CampLobby, TheDeckLeadsBackToThePopupOnlyWhenItCameFromThere) {
