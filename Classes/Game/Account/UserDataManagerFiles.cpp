@@ -91,6 +91,7 @@ void UserDataManagerBase::resetSaveDataForNet() {
         chapter.newChapterShown = true;
     }
     for (ChapterInfo& chapter : eliteChapters) chapter.currentStage = 0;
+    eliteChoice = {};
     bossDungeon.stageValue = 0;
     set(ACCOUNT_CHAPTER, 0);
     warigari.heroIndex = 0;

@@ -89,6 +89,7 @@ void UserDataManagerBase::load(BInPacket& packet) {
     setAccount();
     setVIP(false);
     checkPreviousAccount();
+    checkNewAttack(campBattle);  // by what this account has heard of
     setEntriesLeft();
     set(ACCOUNT_MAX_MILEAGE, GameManager::table(TABLE_MILEAGE).getInt(topMileageRow, 0));
     ToastAnalytics* const analytics = ToastAnalytics::Instance();
@@ -191,7 +192,6 @@ void UserDataManagerBase::loadCampBattles(BInPacket& packet) {
 
     const int attacks = packet.Get<uint8_t>();
     for (int i = 0; i < attacks; i++) campBattle.setHistoryForNet(packet);
-    checkNewAttack(campBattle);
 }
 
 void UserDataManagerBase::loadQuests(BInPacket& packet) {

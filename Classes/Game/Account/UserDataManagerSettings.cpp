@@ -8,7 +8,9 @@
 
 namespace {
 
-constexpr auto campBattleLog = "hwl2_net_camp.dat";
+// What the phone keeps of an account beside its progress.
+constexpr const char* accountFiles[] = {"hwl2_net_camp.dat", "hwl2_guild_mission.dat"};
+constexpr const char* accountSettings[] = {"CAMPBATTLE_LAST_RECORDTIME", "HEROBATTLELEGUETYPE"};
 
 void saveEnciphered(std::string_view key, std::string_view text) {
     platform::Settings::Instance().setData(key, CCipher::EncryptString(text));
@@ -55,8 +57,11 @@ void UserDataManagerBase::checkPreviousAccount() {
     set(ACCOUNT_CHAPTER, 0);
     for (ChapterInfo& chapter : normalChapters) chapter.currentStage = 0;
     for (ChapterInfo& chapter : eliteChapters) chapter.currentStage = 0;
+    eliteChoice = {};
     saveForNet();
-    KSFile::Instance()->removeApplicationData(campBattleLog);
+    heroBattle.league = 0;
+    for (const char* file : accountFiles) KSFile::Instance()->removeApplicationData(file);
+    for (const char* key : accountSettings) platform::Settings::Instance().remove(key);
     // Last: from here on the files count as this account's.
     saveEnciphered("PREV_ID", loginId);
 }

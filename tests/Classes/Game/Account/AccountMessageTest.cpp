@@ -137,6 +137,11 @@ TEST_F(AccountFields, AreReadInPlaceAndJudgedByTheServersTime) {
     // An attack of this year is newer than one of the last.
     EXPECT_TRUE(account->campBattle.newRecord);
     EXPECT_EQ(settings.getString("CAMPBATTLE_LAST_RECORDTIME"), "2026/03/01 12:00:00");
+    message.arrive();
+    EXPECT_FALSE(account->campBattle.newRecord);
+    account->loginId = "another";
+    message.arrive();
+    EXPECT_TRUE(account->campBattle.newRecord) << "he hasn't heard of it yet";
 
     EXPECT_TRUE(account->shops[SHOP_SUPPLY].open);
     EXPECT_EQ(account->get(ACCOUNT_HERO_BATTLE_LEFT), account->get(ACCOUNT_HERO_BATTLE_MAX) - 2);

@@ -81,6 +81,7 @@ TEST_F(ProgressFileTest, KeepsItsLayout) {
     account->saveNewZombie(10002);
     account->saveBattleTip(2);
     account->resetSaveDataForNet();
+    EXPECT_FALSE(account->eliteChoice[1]);
     account->loadForNet();
     EXPECT_FALSE(account->checkNewZombie(introductions, 10002));
     EXPECT_FALSE(account->checkBattleTip(2));
@@ -115,19 +116,20 @@ TEST_F(ProgressFileTest, DamagedValuesReadAsTheFirst) {
     EXPECT_EQ(account->normalChapters[0].currentStage, 4);
 }
 
-TEST_F(ProgressFileTest, AnotherAccountStartsAtTheFirstStage) {
-    constexpr auto campLog = "hwl2_net_camp.dat";
-    const auto standAt = [&](int chapter, int stage) {
-        account->set(ACCOUNT_CHAPTER, chapter);
-        account->normalChapters[chapter].currentStage = stage;
-        writeDownload(campLog, {1});
-    };
+TEST_F(ProgressFileTest, AnotherAccountStartsAtTheFirstStageWithoutTheFormerOnesFiles) {
+    constexpr const char* files[] = {"hwl2_net_camp.dat", "hwl2_guild_mission.dat"};
     account->loginId = "first";
     account->checkPreviousAccount();
-    standAt(1, 5);
+    account->set(ACCOUNT_CHAPTER, 1);
+    account->normalChapters[1].currentStage = 5;
+    account->eliteChoice[0] = true;
+    account->heroBattle.league = 3;
+    for (const char* file : files) writeDownload(file, {1});
     account->checkPreviousAccount();
     EXPECT_EQ(account->getNowChapter()->currentStage, 5);
-    EXPECT_TRUE(KSFile::Instance()->findApplicationData(campLog));
+    EXPECT_TRUE(account->eliteChoice[0]);
+    EXPECT_EQ(account->heroBattle.league, 3);
+    for (const char* file : files) EXPECT_TRUE(KSFile::Instance()->findApplicationData(file)) << file;
 
     account->saveForNet();
     account->loginId = "second";
@@ -135,7 +137,9 @@ TEST_F(ProgressFileTest, AnotherAccountStartsAtTheFirstStage) {
     ASSERT_TRUE(account->loadForNet());  // as at his next login
     EXPECT_EQ(account->get(ACCOUNT_CHAPTER), 0);
     EXPECT_EQ(account->normalChapters[1].currentStage, 0);
-    EXPECT_FALSE(KSFile::Instance()->findApplicationData(campLog));
+    EXPECT_FALSE(account->eliteChoice[0]);
+    EXPECT_EQ(account->heroBattle.league, 0);
+    for (const char* file : files) EXPECT_FALSE(KSFile::Instance()->findApplicationData(file)) << file;
 }
 
 TEST_F(ProgressFileTest, AutomaticPlayIsOnUntilItIsSwitchedOff) {
