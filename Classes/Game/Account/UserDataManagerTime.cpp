@@ -111,6 +111,7 @@ int64_t UserDataManagerBase::checkResetChargeContentsTime() {
     if (remaining < 1) {
         setRemainTime(TIMER_DAILY_CHARGES);
         doResetChargeContents();
+        initAttendance();  // of what may be another month
     }
     return remaining;
 }

@@ -124,6 +124,7 @@ void LobbyManager::drawResetOffer(KSAnimationInfo* ani) {
 
 // The reply brings what is left of the jewels.
 void LobbyManager::doButtonResetStagePlayCount() {
+    if (account().getNowSubChapter()->get(STAGE_PLAYS) == 0) return doButtonHideInfo();  // since midnight
     if (resetsLeft() <= 0 || !account().addJewel(-playCountResetPrice, true)) return;
 
     NetworkManager* const network = NetworkManager::Instance();

@@ -123,6 +123,11 @@ TEST_F(TimersTest, ANewDayBringsBackWhatWasUsed) {
     EXPECT_EQ(account->get(ACCOUNT_FINISH_USED), 0);
     EXPECT_EQ(stage.get(STAGE_PLAYS), 0);
     EXPECT_EQ(account->checkResetChargeContentsTime(), 86400);
+
+    EXPECT_EQ(account->attendance.month, "3");
+    setNow({0, 0, 0, 30});
+    account->checkResetChargeContentsTime();
+    EXPECT_EQ(account->attendance.month, "4");
 }
 
 TEST_F(TimersTest, ShopsWithAShortListCloseByThemselves) {

@@ -138,6 +138,10 @@ TEST_F(Buildings, RefusalsSendNothingAndShowTheWay) {
     EXPECT_EQ(server.order("received"), "");
 
     lobby->closeOverlay();
+    account->timers[TIMER_DAILY_CHARGES] = app::FTAddDay(app::FTGetNow(), -1);
+    home().doShowFinishUpgradeNow();
+    EXPECT_EQ(lobby->state, LOBBY_HOME) << "a new day has begun";
+    answerPopup(false);
     account->set(ACCOUNT_MATERIAL2, room);
     home().doButtonHarvestType(readyFarm);
     EXPECT_TRUE(hears("49"));

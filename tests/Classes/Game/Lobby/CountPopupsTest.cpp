@@ -76,6 +76,15 @@ TEST_F(CountPopups, AResetThatFailsLeavesThePopupAsItWas) {
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), jewels - 10);
 }
 
+TEST_F(CountPopups, MidnightBringsThePlaysBackForNothing) {
+    openReset();
+    account->timers[TIMER_DAILY_CHARGES] = app::FTAddDay(app::FTGetNow(), -1);
+    tap(buyKey);
+    ASSERT_TRUE(closes());
+    EXPECT_TRUE(label("10/10"));
+    EXPECT_EQ(server.order("received"), "");
+}
+
 TEST_F(CountPopups, TheFinishCountOnlyInforms) {
     account->set(ACCOUNT_FINISH_MAX, 3);
     account->set(ACCOUNT_FINISH_USED, 3);

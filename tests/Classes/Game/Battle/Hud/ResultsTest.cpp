@@ -193,9 +193,10 @@ TEST_F(Results, ARetryNeedsStaminaAndAPlayOfTheStageThatWasFought) {
         EXPECT_EQ(popup->text(), graphics->getStrData(text));
         readError();
     }
-    chooseAfterVictory(InGameUI::CHOICE_HOME);
     EXPECT_TRUE(hears("29"));
-    EXPECT_EQ(arrival(), LOBBY_HOME);
+    account->timers[TIMER_DAILY_CHARGES] = app::FTAddDay(app::FTGetNow(), -1);
+    chooseAfterVictory(InGameUI::CHOICE_RETRY);
+    EXPECT_TRUE(hears("28")) << "a new day brings new plays";
 }
 
 TEST_F(Results, AVictoryOutlastsALostConnection) {
