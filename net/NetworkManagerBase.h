@@ -370,7 +370,7 @@ private:
     // Its reply won't come any more, and the player is told.
     void giveUpUnanswered();
     // What has waited for the login goes out.
-    void resumeAfterLogin();
+    void resumeAfterLogin(bool accountIsNew);
     // Past the title: the account as it is now.
     void takeReload(BInPacket& packet);
     // To the current host; a failure asks the player to leave for the title.

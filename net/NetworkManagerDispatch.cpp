@@ -73,6 +73,7 @@ void NetworkManagerBase::takeLateGrant(const GameReply& reply, BInPacket& packet
     takeReply(reply, packet);
     setPostAction(std::move(waitingOk), std::move(waitingError));
     busy = wasBusy;
+    if (IAPManager::Instance()->mayCountTwice) nextReload = Reload::Account;
 }
 
 void NetworkManagerBase::setPostAction(std::function<void()> ok, std::function<void()> error) {

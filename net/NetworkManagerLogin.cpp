@@ -203,7 +203,7 @@ void NetworkManagerBase::OnMigrateInResult(BInPacket& packet) {
     if (GameCanvas::Instance()->isPastTitle()) return takeReload(packet);
 
     UserDataManager::Instance()->load(packet);
-    IAPManager::Instance()->sendGrantsAgain();
+    IAPManager::Instance()->sendGrantsAgain(true);
     busy = false;
     doNextAction();
 }
@@ -213,7 +213,7 @@ void NetworkManagerBase::takeReload(BInPacket& packet) {
     UserDataManager::Instance()->reload(packet);
     nextReload = Reload::Events;
     if (isReloading()) LobbyManager::Instance()->leaveStaleLobby();
-    resumeAfterLogin();
+    resumeAfterLogin(true);
 }
 
 void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
@@ -225,16 +225,16 @@ void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
 
     UserDataManager::Instance()->sessionKey = packet.GetString();
     const bool isReplyLost = unanswered.GetType() != 0 && savedPacket.GetType() == 0;
-    resumeAfterLogin();
+    resumeAfterLogin(false);
     if (!isReplyLost) return;
 
     giveUpUnanswered();
     nextReload = Reload::Account;
 }
 
-void NetworkManagerBase::resumeAfterLogin() {
+void NetworkManagerBase::resumeAfterLogin(bool accountIsNew) {
     busy = IAPManager::Instance()->isAtStore();
-    IAPManager::Instance()->sendGrantsAgain();
+    IAPManager::Instance()->sendGrantsAgain(accountIsNew);
     if (savedPacket.GetType() == 0) return;
 
     const BOutPacket request = savedPacket;

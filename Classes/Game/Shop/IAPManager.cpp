@@ -206,12 +206,13 @@ void IAPManager::keepGrant(uint64_t userId, const BOutPacket& request, bool sent
     grants.push_back({.userId = userId, .request = request, .event = event, .sent = sent});
 }
 
-void IAPManager::sendGrantsAgain() {
+void IAPManager::sendGrantsAgain(bool accountIsNew) {
     NetworkManager* const network = NetworkManager::Instance();
     const bool wasBusy = network->busy;
     for (Grant& grant : grants) {
         const bool isPayerHere = grant.userId == UserDataManager::Instance()->userId;
         grant.awaited = false;
+        grant.mayCountTwice |= accountIsNew;
         grant.sent = isPayerHere && network->BNetClient::Send(grant.request);
     }
     network->busy = wasBusy;
@@ -222,6 +223,7 @@ bool IAPManager::takeAnsweredGrant(int message) {
         return grant.sent && replyTo(grant.request.GetType()) == message;
     });
     answeredEvent = answered == grants.end() ? noEvent : answered->event;
+    mayCountTwice = answered != grants.end() && answered->mayCountTwice;
     if (answered == grants.end()) return false;
 
     const bool awaited = answered->awaited;

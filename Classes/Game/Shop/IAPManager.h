@@ -58,12 +58,13 @@ public:
     // ---- Requests for what is paid ----
     static constexpr int noEvent = -1;
     void keepGrant(uint64_t userId, const BOutPacket& request, bool sent, int event = noEvent);
-    // After a login: those of this user.
-    void sendGrantsAgain();
+    // After a login: those of this user. A new account may have the goods already.
+    void sendGrantsAgain(bool accountIsNew = false);
     // An answer to the oldest grant that this message answers. True when no screen waits for it.
     bool takeAnsweredGrant(int message);
     bool isGrantAwaited() const;  // by a screen
     int answeredEvent = noEvent;  // whose special rewards that grant asked for: the answer doesn't say
+    bool mayCountTwice = false;   // what that answer adds to the account
 
     std::vector<IAP_ITEM> items;
     std::string storeKey;
@@ -93,7 +94,8 @@ private:
         BOutPacket request;
         int event = noEvent;
         bool awaited = true;  // by a screen
-        bool sent = false;    // since the last login
+        bool mayCountTwice = false;
+        bool sent = false;  // since the last login
     };
 
     IAPManager() = default;

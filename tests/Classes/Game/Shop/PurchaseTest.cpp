@@ -50,6 +50,10 @@ protected:
     }
     int jewels() const { return account->get(ACCOUNT_JEWEL); }
 
+    // It holds a ticket, and the shop has just one.
+    static constexpr int package = 104;
+    int tickets() const { return account->findItem(69050)->get(ETC_ITEM_AMOUNT); }
+
     IAPManager* const store = IAPManager::Instance();
     int shown = 0;  // purchases that the shop has seen through
 };
@@ -152,17 +156,14 @@ TEST_F(Purchase, TheWaitForTheStoreEnds) {
     EXPECT_EQ(shown, 1);
 }
 
-// The second one is bought before the store has told of the first, though the shop has just one.
+// The second one is bought before the store has told of the first.
 TEST_F(Purchase, EachSaleBringsItsGoodsOnce) {
-    constexpr int package = 104;
-    constexpr int ticket = 69050;
     holdStore();
     const auto buy = [this] {
         store->SendEventBuyShopRequest(EVENT_SPECIAL_SHOP, package);
         EXPECT_TRUE(until([this] { return store->isAtStore(); }));
         return R"({"productId": "package.special", "developerPayload": ")" + store->payload + "\"}";
     };
-    const auto tickets = [this] { return account->findItem(ticket)->get(ETC_ITEM_AMOUNT); };
     const int before = tickets();
 
     const std::string late = buy();
@@ -253,6 +254,20 @@ TEST_F(Purchase, PaidGoodsOutliveTheSession) {
     network->SendChargeGoldShopInfoRequest();
     ASSERT_TRUE(settles());
     EXPECT_GT(jewels(), before);
+}
+
+TEST_F(Purchase, GoodsThatANewAccountBringsCountOnce) {
+    SampleStore::open();
+    const int before = tickets();
+    server.order("lose-reply 121");
+    server.order("result 106 0");
+    store->SendEventBuyShopRequest(EVENT_SPECIAL_SHOP, package);
+    ASSERT_TRUE(until([this] { return popup->isVisible(); }));
+    pressPopup();
+    ASSERT_EQ(lobby->state, LOBBY_TITLE);
+    ASSERT_TRUE(entersGame());
+    ASSERT_TRUE(until([this] { return lobby->state == LOBBY_HOME && !network->isWaiting(); }));
+    EXPECT_EQ(tickets(), before + 1);
 }
 
 TEST_F(Purchase, AnswersFindTheirRequests) {
