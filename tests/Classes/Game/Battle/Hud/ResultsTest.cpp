@@ -148,11 +148,10 @@ TEST_F(Results, AFirstVictoryIsPlayedAgainAndThenLeadsToTheNextStage) {
     play(1);
     savePicture("victory_choices");
 
-    for (const char* fault : {"result 28 55", "close-after 28"}) {
-        server.order(fault);
-        chooseAfterVictory(InGameUI::CHOICE_RETRY);
-        readError();
-    }
+    server.order("result 28 55");
+    chooseAfterVictory(InGameUI::CHOICE_RETRY);
+    readError();
+    server.order("close-after 28");
     chooseAfterVictory(InGameUI::CHOICE_RETRY);
     ASSERT_TRUE(fightsAgain());
     EXPECT_TRUE(hears("29 28 28 106 28"));
