@@ -64,6 +64,10 @@ SHORTAGES = {
 }
 
 
+def new_session_key() -> str:
+    return secrets.token_hex(16)
+
+
 @dataclass
 class Account:
     user: int
@@ -72,7 +76,8 @@ class Account:
     market: int = 0
     joined: int = 0  # when it was registered
     ticket: tuple[int, int] | None = None  # shows the game server that it has logged in
-    session_key: str = field(default_factory=lambda: secrets.token_hex(16))
+    session_key: str = field(default_factory=new_session_key)
+    former_session_key: str = ""  # holds until the client has shown that it has the new one
     face: int = 0
     push_switches: int = 0x7FF  # a bit for each kind of message
 
@@ -171,6 +176,12 @@ class Account:
 
     def room_for_gear(self) -> int:
         return max(50 + 5 * self.gear_expansions - len(self.gear), 0)
+
+    def renew_session_key(self, key: str) -> bool:
+        """Whether it is the session's. A client whose reply was lost asks again with the former one."""
+        if key == self.session_key:
+            self.former_session_key, self.session_key = key, new_session_key()
+        return key != "" and key == self.former_session_key
 
     def check_guild(self, guild: int) -> None:
         if not guild or guild != self.guild:

@@ -77,10 +77,9 @@ def enter_game(session: Session, request: Request) -> Fields:
 def log_in_again(session: Session, request: Request) -> Fields:
     user, key = request.u64(), request.text()
     account = next((a for a in session.world.accounts.values() if a.user == user), None)
-    if not account or account.session_key != key:
+    if not account or not account.renew_session_key(key):
         return Fields().u16(WRONG_SESSION)
     session.account = account
-    account.session_key = secrets.token_hex(16)
     return success().text(account.session_key)
 
 
