@@ -74,6 +74,9 @@ class Connection:
         async with self.sending:
             await self._write(b"".join(self._frame(*message) for message in messages))
 
+    def is_closing(self) -> bool:
+        return self.writer.is_closing()
+
     async def close(self) -> None:
         self.writer.close()
         with contextlib.suppress(ConnectionError):

@@ -4,12 +4,10 @@ import random
 from collections import Counter
 
 from fields import LONGEST_TEXT, Fields, success
-from messages import Notice
+from messages import Message, Notice
 
 FIRST_OF_GAME = 0x100C  # the account; what comes before names a server to look up
 TEXTS = [b"", b"%s%n%d", b"<cff0000>", b"</c><", b"\n\n", b"\xed\x95", b"\xff" * 40, b"W" * LONGEST_TEXT]
-
-Message = tuple[int, Fields]
 
 
 class Damage:

@@ -2,6 +2,8 @@
 
 import enum
 
+from fields import Fields, Request
+
 # Request id: (its name, the id of the message that answers it, or None).
 REQUESTS = {
     17: ("AliveAnswer", None),
@@ -154,6 +156,15 @@ REQUESTS = {
     168: ("PushEventRecvReward", 0x10AB),
     169: ("ChangeGuestAccount", 0x10AC),
 }
+
+
+Message = tuple[int, Fields]  # its id, and what it holds
+
+
+def reply_of(request: Request, fields: Fields) -> list[Message]:
+    """None for a request that nothing answers."""
+    _name, id = REQUESTS[request.id]
+    return [(id, fields)] if id else []
 
 
 class Notice(enum.IntEnum):

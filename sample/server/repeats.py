@@ -3,43 +3,49 @@
 from dataclasses import dataclass
 from typing import Callable
 
-from fields import Fields, Request, success
-from messages import Notice
+from fields import Request, success
+from messages import REQUESTS, Message, Notice
 from session import Session
 
-# The starts and ends of battles, and a tutorial's report: none follows itself in play.
-CARRIED_OUT_ONCE = {28, 29, 80, 83, 84, 91, 92, 97, 98, 99, 109, 110, 114, 115, 155, 156}
-# What a client asks on its own before it repeats one: the opponent of a camp battle.
-ASKED_BETWEEN = {95}
-# What the login in between doesn't tell.
-TOLD_AGAIN = {Notice.WORLD_BOSS_HEALTH}
+# What a client repeats: the starts and ends of battles, the reports of deeds, and decks. In play
+# something else comes between two that are alike.
+BATTLES = {28, 29, 83, 84, 85, 86, 88, 89, 91, 92, 97, 98, 99, 109, 110, 114, 115, 152, 154, 155, 156}
+REPEATED = BATTLES | {80, 165} | {27, 94, 107, 151}
+# What a client may ask on its own before it repeats one: purchases, and the opponent of a camp battle.
+ASKED_BEFORE = {74, 95, 121, 123, 125}
 
 
 @dataclass
 class Answered:
     session: Session
     request: bytes
-    reply: Fields
-    notices: list[tuple[int, Fields]]
+    messages: list[Message]
 
 
 class Repeats:
-    """Gives such a request its former reply, so that stamina is paid and a reward is given once."""
+    """Gives such a request its former answer, so that stamina is paid and a reward is given once."""
 
-    def __init__(self, carry_out: Callable[[Session, Request], Fields]) -> None:
+    def __init__(self, carry_out: Callable[[Session, Request], list[Message]]) -> None:
         self.carry_out = carry_out
         self.last: dict[int, Answered] = {}  # by user, until that one asks for something else
 
-    def reply_to(self, session: Session, request: Request) -> Fields:
+    def answers_to(self, session: Session, request: Request) -> list[Message]:
         """For a request that names its user."""
-        if request.id in ASKED_BETWEEN:
+        if request.id in ASKED_BEFORE:
             return self.carry_out(session, request)
         last = self.last.pop(session.account.user, None)
         is_repeat = last and last.session is not session and last.request == request.body
-        if is_repeat:
-            session.notices += last.notices
-        reply = last.reply if is_repeat else self.carry_out(session, request)
-        if request.id in CARRIED_OUT_ONCE and reply.data.startswith(success().data):
-            notices = [notice for notice in session.notices if notice[0] in TOLD_AGAIN]
-            self.last[session.account.user] = Answered(session, request.body, reply, notices)
-        return reply
+        messages = told_again(session, last) if is_repeat else self.carry_out(session, request)
+        if request.id in REPEATED and has_succeeded(request, messages):
+            self.last[session.account.user] = Answered(session, request.body, messages)
+        return messages
+
+
+def told_again(session: Session, last: Answered) -> list[Message]:
+    """With its notices, which were lost too. But after a whole login a mail would be there twice."""
+    return [message for message in last.messages if session.is_resumed or message[0] != Notice.MAIL_ARRIVED]
+
+
+def has_succeeded(request: Request, messages: list[Message]) -> bool:
+    _name, reply_id = REQUESTS[request.id]
+    return dict(messages)[reply_id].data.startswith(success().data)

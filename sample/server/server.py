@@ -21,7 +21,7 @@ asked for, or "error" and the reason. It ends with that input.
     known KIND NAME    whoever signs in has an account already, with this nickname: that of a
                        "beginner", as a registration gives it, or an "advanced" one of level 12
     forget             forgets the accounts with their guilds, and all that was ordered for them
-    time SECONDS       gives out this Unix time from now on
+    time SECONDS       gives out this Unix time from now on; clients hear at once what it changes
     chance SEED        starts its chance from this number
     invasions          ends the calm
     luck PERCENT       so many enchantments of gear succeed from now on
@@ -76,7 +76,7 @@ from connection import Connection, Faults
 from damage import Damage
 from downloads import Downloads
 from fields import Fields, MessageError, Request
-from messages import REQUESTS
+from messages import REQUESTS, Message, reply_of
 from repeats import Repeats
 from results import Refused, Result
 from session import Session
@@ -90,7 +90,7 @@ class Server:
     def __init__(self, world: World) -> None:
         self.world = world
         self.faults = Faults()
-        self.repeats = Repeats(reply_to)
+        self.repeats = Repeats(answers_to)
         self.sessions: list[Session] = []
         self.received: list[int] = []
 
@@ -98,7 +98,7 @@ class Server:
         connection = Connection(reader, writer, self.faults)
         session = Session(self.world, connection)
         self.sessions.append(session)
-        recovery = asyncio.create_task(self.recover(session))
+        clock = asyncio.create_task(self.watch_clock(session))
         try:
             if not self.faults.happens("close-before-hello"):
                 await connection.greet()
@@ -106,7 +106,7 @@ class Server:
         except MessageError as error:
             print(f"The sample server closes a connection: {error}", file=sys.stderr)
         finally:
-            recovery.cancel()
+            clock.cancel()
             self.sessions.remove(session)
             await connection.close()
 
@@ -127,29 +127,34 @@ class Server:
         if self.faults.happens(f"ignore {request.id}"):
             return
 
-        _name, reply_id = REQUESTS[request.id]
-        answer = reply_to if request.id in WITHOUT_USER else self.repeats.reply_to
-        reply = self.faults.results.pop(request.id, None) or answer(session, request)
+        answer = answers_to if request.id in WITHOUT_USER else self.repeats.answers_to
+        if fault := self.faults.results.pop(request.id, None):
+            messages = session.take_messages(*reply_of(request, fault))
+        else:
+            messages = answer(session, request)
         if self.faults.happens(f"lose-reply {request.id}"):
             self.save()
             return await session.connection.close()
-        await self.deliver(session, [(reply_id, reply)] if reply_id else [])
+        await self.deliver(session, messages)
 
-    async def recover(self, session: Session) -> None:
-        """The client waits for each point of stamina."""
+    async def watch_clock(self, session: Session) -> None:
+        """A client hears of each point of stamina and of a new day without asking."""
         while True:
             await asyncio.sleep(1)
-            await self.tell_recovery(session)
+            await self.tell_time(session)
 
-    async def tell_recovery(self, session: Session) -> None:
+    async def tell_time(self, session: Session) -> None:
+        if not session.account or session.connection.is_closing():
+            return
+        session.pass_time()
         if session.recover_stamina():
             session.tell_stamina()
-            await self.deliver(session, [])
+        if messages := session.take_messages():
+            await self.deliver(session, messages)
 
-    async def deliver(self, session: Session, replies: list[tuple[int, Fields]]) -> None:
+    async def deliver(self, session: Session, messages: list[Message]) -> None:
         """Nothing is told before it is stored."""
         self.save()
-        messages, session.notices = replies + session.notices, []
         if self.faults.damage:
             messages = self.faults.damage.done_to(messages)
         await session.connection.send(messages)
@@ -176,7 +181,7 @@ class Server:
             case ["time", seconds]:
                 self.world.fixed_time = int(seconds)
                 for session in list(self.sessions):
-                    await self.tell_recovery(session)
+                    await self.tell_time(session)
             case ["chance", seed]:
                 random.seed(int(seed))
             case ["invasions"]:
@@ -228,9 +233,10 @@ class Server:
         return ""
 
 
-def reply_to(session: Session, request: Request) -> Fields:
-    if session.account and session.start_day():
-        session.tell_new_day()
+def answers_to(session: Session, request: Request) -> list[Message]:
+    """The reply, if the request has one, among the notices that come with it."""
+    if session.account:
+        session.pass_time()
     has_recovered = session.recover_stamina()
     try:
         if request.id not in ANSWERS:
@@ -241,7 +247,7 @@ def reply_to(session: Session, request: Request) -> Fields:
     # Once more, since the wait for what the request has spent starts now.
     if session.recover_stamina() or has_recovered:
         session.tell_stamina()
-    return reply
+    return session.take_messages(*reply_of(request, reply))
 
 
 async def main() -> None:

@@ -9,7 +9,7 @@ from connection import Connection
 from design import STAMINA, Amounts, number, row_at
 from events import add_event_uses, add_roulette, has_ticket, pay_ticket
 from fields import Fields
-from messages import Notice
+from messages import Message, Notice
 from records import add_mail
 from world import World
 
@@ -21,13 +21,21 @@ class Session:
     world: World
     connection: Connection
     account: Account | None = None
-    notices: list[tuple[int, Fields]] = field(default_factory=list)  # that follow the reply
+    is_resumed: bool = False  # the client has kept its copy of the account from an earlier connection
+    news: list[Message] = field(default_factory=list)  # go before the reply, whose totals are newer
+    notices: list[Message] = field(default_factory=list)  # follow it
 
     def now(self) -> int:
         return self.world.now()
 
     def notify(self, notice: Notice, fields: Fields) -> None:
         self.notices.append((notice, fields))
+
+    def take_messages(self, *reply: Message) -> list[Message]:
+        """All that the client hears now, in its order."""
+        messages = [*self.news, *reply, *self.notices]
+        self.news, self.notices = [], []
+        return messages
 
     def send_mail(self, title: str, text: str, rewards: Amounts) -> None:
         self.account.mails.append(Mail(title, text, rewards, self.now()))
@@ -52,6 +60,11 @@ class Session:
 
     # ---- What comes with time. It follows from stored times, so also while no server runs ----
 
+    def pass_time(self) -> None:
+        """Up to now, with news of what that has changed."""
+        if self.start_day():
+            self.tell_new_day()
+
     def start_day(self) -> bool:
         """Whether it's a new one: what the day allows is there again."""
         day = self.now() // DAY
@@ -68,10 +81,12 @@ class Session:
     def tell_new_day(self) -> None:
         """The first notice wipes the quests of the day before."""
         first, second = SUPPLIES
-        self.notify(Notice.DAILY_QUEST, Fields().flag(True).u64(self.now()).u8(first, 1))
-        self.notify(Notice.DAILY_QUEST, Fields().flag(False).u8(second, 1))
-        self.notify(Notice.EVENT_USES, add_event_uses(Fields(), self.account, self.now()))
-        self.notify(Notice.ROULETTE, add_roulette(Fields(), self.account))
+        self.news += [
+            (Notice.DAILY_QUEST, Fields().flag(True).u64(self.now()).u8(first, 1)),
+            (Notice.DAILY_QUEST, Fields().flag(False).u8(second, 1)),
+            (Notice.EVENT_USES, add_event_uses(Fields(), self.account, self.now())),
+            (Notice.ROULETTE, add_roulette(Fields(), self.account)),
+        ]
         if has_ticket(self.account, self.now()):
             self.tell_last_mail()
 

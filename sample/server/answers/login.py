@@ -80,6 +80,7 @@ def log_in_again(session: Session, request: Request) -> Fields:
     if not account or not account.renew_session_key(key):
         return Fields().u16(WRONG_SESSION)
     session.account = account
+    session.is_resumed = True
     return success().text(account.session_key)
 
 
