@@ -6,7 +6,7 @@ from dataclasses import dataclass, field
 
 from clock import DAY, HOUR, MINUTE
 from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, find, number, rows
-from fields import Fields
+from fields import Fields, success
 from ids import new_guild
 from records import PLAYERS, Player, add_player, someone
 
@@ -49,6 +49,15 @@ class BossState(enum.IntEnum):
     BATTLE = 2
 
 
+class BossChange(enum.IntEnum):
+    """What a notice tells of the boss."""
+
+    BOSS = 1
+    SUPPORT = 2
+    OVER = 3
+    BATTLE_ENDED = 5
+
+
 @dataclass
 class Member:
     player: Player
@@ -58,8 +67,12 @@ class Member:
     battles: int = 0  # today
     damage: int = 0
     points: int = 0  # of the support
-    supports: Counter = field(default_factory=Counter)  # by what was given
+    supports: Counter = field(default_factory=Counter)  # of the boss, by what was given
+    supports_today: int = field(init=False)
     decks: list[int] = field(default_factory=lambda: [0] * 12)  # two for the boss
+
+    def __post_init__(self) -> None:
+        self.supports_today = self.supports.total()  # in older files all were today's
 
 
 @dataclass
@@ -103,8 +116,7 @@ class Guild:
         self.day = day
         self.away.clear()
         for member in self.members:
-            member.is_present, member.battles = False, 0
-            member.supports.clear()
+            member.is_present, member.battles, member.supports_today = False, 0, 0
 
     def add_experience(self, amount: int) -> bool:
         """Whether it has reached a new level, which has missions of its own."""
@@ -118,13 +130,19 @@ class Guild:
         self.away.clear()
         return True
 
+    def has_lost(self, now: int) -> bool:
+        """It has a day to beat its boss."""
+        return self.boss.state == BossState.BATTLE and now >= self.boss.since + DAY
+
     def replace_boss(self, now: int) -> None:
-        """A beaten one by a stronger one."""
-        if self.boss.state != BossState.OVER:
+        """When its battle is over: a beaten one by a stronger one."""
+        is_beaten = self.boss.state == BossState.OVER
+        if not is_beaten and not self.has_lost(now):
             return
-        self.boss = Boss(min(self.boss.level + 1, len(rows("guild_boss"))), now)
+        self.boss = Boss(min(self.boss.level + is_beaten, len(rows("guild_boss"))), now)
         for member in self.members:
-            member.damage = member.points = 0
+            member.damage = member.points = member.supports_today = 0
+            member.supports.clear()
 
 
 def first_guilds(now: int) -> dict[int, Guild]:
@@ -172,11 +190,18 @@ def add_member(message: Fields, member: Member, now: int) -> None:
     message.flag(member.is_present, absence == 0).u64(now - absence)
     message.u8(member.battles).u64(member.damage).i16(member.points)
     message.u16(*[member.supports[money] for money in SUPPORT_MONEY]).u64(*member.decks)
-    message.u8(member.supports.total()).u64(now)
+    message.u8(member.supports_today).u64(now)
 
 
 def add_boss(message: Fields, boss: Boss) -> None:
     message.u8(boss.level, boss.state).u64(boss.value, boss.since)
+
+
+def guild_message(guild: Guild, now: int) -> Fields:
+    """The notice with all of it."""
+    message = success()
+    add_guild(message, guild, now)
+    return message
 
 
 def add_guild(message: Fields, guild: Guild, now: int) -> None:

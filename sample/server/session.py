@@ -9,6 +9,7 @@ from connection import Connection
 from design import STAMINA, Amounts, number, row_at
 from events import add_event_uses, add_roulette, has_ticket, pay_ticket
 from fields import Fields
+from guilds import BossChange, Guild, guild_message
 from messages import Message, Notice
 from records import add_mail
 from world import World
@@ -27,6 +28,9 @@ class Session:
 
     def now(self) -> int:
         return self.world.now()
+
+    def guild(self) -> Guild | None:
+        return self.world.guilds.get(self.account.guild)
 
     def notify(self, notice: Notice, fields: Fields) -> None:
         self.notices.append((notice, fields))
@@ -62,13 +66,21 @@ class Session:
 
     def pass_time(self) -> None:
         """Up to now, with news of what that has changed."""
-        if self.start_day():
+        guild = self.guild()
+        has_lost = guild is not None and guild.has_lost(self.now())
+        if has_lost:
+            self.news.append((Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(0)))
+        is_new_day = self.start_day()
+        if is_new_day:
             self.tell_new_day()
+        if guild and (has_lost or is_new_day):
+            guild.replace_boss(self.now())
+            self.news.append((Notice.GUILD, guild_message(guild, self.now())))
 
     def start_day(self) -> bool:
         """Whether it's a new one: what the day allows is there again."""
         day = self.now() // DAY
-        if guild := self.world.guilds.get(self.account.guild):
+        if guild := self.guild():
             guild.start_day(day)
         if self.account.today.day == day:
             return False

@@ -7,7 +7,19 @@ from account import Account
 from belongings import Unit, owned
 from design import FIRST_MONEY, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, amounts, find, number, row_of
 from fields import LONGEST_TEXT, Fields, Request, success
-from guilds import FIRST_MISSION, Boss, BossState, Guild, Member, Role, add_boss, add_guild, add_listed, add_member
+from guilds import (
+    FIRST_MISSION,
+    Boss,
+    BossChange,
+    BossState,
+    Guild,
+    Member,
+    Role,
+    add_boss,
+    add_guild,
+    add_listed,
+    add_member,
+)
 from messages import Notice
 from records import PLAYERS, player_of
 from results import Refused, Result
@@ -39,14 +51,8 @@ class Change(enum.IntEnum):
     JOIN_LEVEL = 111
     PRESENCE = 112
     SUPPORT = 113
+    BOSS_BATTLE = 114
     NOTICE = 115
-
-
-class BossChange(enum.IntEnum):
-    BOSS = 1
-    SUPPORT = 2
-    OVER = 3
-    BATTLE_ENDED = 5
 
 
 def read_text(request: Request) -> str:
@@ -383,11 +389,12 @@ def support(session: Session, request: Request) -> Fields:
     money, (price, points) = (JEWELS, JEWEL_SUPPORT) if request.flag() else (GOLD, GOLD_SUPPORT)
     if guild.boss.state != BossState.SUPPORT:
         raise Refused(Result.NOT_READY)
-    if member.supports.total() >= SUPPORTS:
+    if member.supports_today >= SUPPORTS:
         raise Refused(Result.NO_TRIES)
 
     account.pay([(money, price)])
     member.supports[money] += 1
+    member.supports_today += 1
     member.points += points
     member.contribution += CONTRIBUTION
     change(session, Change.SUPPORT).u64(account.user).u8(money - FIRST_MONEY).u32(1, points, CONTRIBUTION)
@@ -427,6 +434,7 @@ def start_boss(session: Session, request: Request) -> Fields:
         raise Refused(Result.NO_TRIES)
     member.battles += 1
     member.contribution += CONTRIBUTION
+    change(session, Change.BOSS_BATTLE).u64(account.user).u32(member.contribution)
     account.items[GUILD_COINS] += COINS_OF_BATTLE
     return success().u32(account.items[GUILD_COINS])
 

@@ -7,7 +7,7 @@ from account_message import account_message
 from answers.guild import find_member, read_text
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
-from guilds import add_guild
+from guilds import guild_message
 from messages import Notice
 from records import player_of
 from session import Session
@@ -64,13 +64,10 @@ def enter_game(session: Session, request: Request) -> Fields:
     session.account = account
     session.start_day()
     session.recover_stamina()
-    if account.guild:
-        guild = session.world.guilds[account.guild]
+    if guild := session.guild():
         find_member(guild, account.user).player = player_of(account)
         guild.replace_boss(session.now())
-        message = success()
-        add_guild(message, guild, session.now())
-        session.notify(Notice.GUILD, message)
+        session.notify(Notice.GUILD, guild_message(guild, session.now()))
     return account_message(account, session.now(), session.world.invasions_over(account))
 
 
