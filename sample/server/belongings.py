@@ -206,6 +206,7 @@ class Today:
     world_bosses: int = 0
     dungeons: int = 0
     dungeon_stage: int = 0  # the highest that is open
+    dungeon_day: int = 0  # whose stages these are; another's after midnight, until the player sees the new ones
     warigari: int = 0
     camp_battles: int = 0
     camps_won: int = 0
@@ -213,6 +214,9 @@ class Today:
     invasions: int = 0
     quests: Counter = field(default_factory=lambda: Counter(dict.fromkeys(SUPPLIES, 1)))  # progress
     quests_taken: set[int] = field(default_factory=set)
+
+    def __post_init__(self) -> None:
+        self.dungeon_day = self.dungeon_day or self.day
 
 
 def mission_id(place: int, mission: Mission) -> int:

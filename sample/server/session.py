@@ -79,12 +79,12 @@ class Session:
 
     def start_day(self) -> bool:
         """Whether it's a new one: what the day allows is there again."""
-        day = self.now() // DAY
+        day, before = self.now() // DAY, self.account.today
         if guild := self.guild():
             guild.start_day(day)
-        if self.account.today.day == day:
+        if before.day == day:
             return False
-        self.account.today = Today(day)
+        self.account.today = Today(day, dungeon_stage=before.dungeon_stage, dungeon_day=before.dungeon_day)
         self.account.presents_offered += 1
         if has_ticket(self.account, self.now()):
             pay_ticket(self.account, self.now())

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Shop/IAPManager.h"
 #include "net/replies/GameReply.h"
+#include "tests/fixtures/Belongings.h"
 #include "tests/fixtures/PlainClient.h"
 #include "tests/fixtures/ServerTest.h"
 
@@ -445,4 +446,124 @@ TEST_F(SampleAnswers, RefuseWhatCantBe) {
     play({{Request::JoinGuild, [&] { client.SendJoinGuildRequest(1); }}});
     play({{Request::GuildMissionStart, [&] { client.SendGuildMissionStartRequest(0, sameUnits); }}},
          notReady);
+}
+
+// The server has carried out each, and the client asks again when it is back.
+TEST_F(SampleAnswers, WhoseReplyIsLostCountOnceAndBringTheirNotices) {
+    CampBattleInfo& camp = account->campBattle;
+    const Step support = {Request::GuildBossSupport, [&] { client.SendGuildBossSupportRequest(true); }};
+    const Step startGuildBoss = {Request::GuildBossBattleStart,
+                                 [&] { client.SendGuildBossBattleStartResult(); }};
+    play({
+        {Request::EnterShareBoss, [&] { client.SendEnterShareBossRequest(); }},
+        {Request::EnterBossDungeon, [&] { client.SendEnterBossDungeonRequest(); }},
+        {Request::EnterCampBattle, [&] { client.SendEnterCampBattleRequest(); }},
+        {Request::JoinGuild, [&] { client.SendJoinGuildRequest(1); }},
+        support,
+        support,
+        support,
+        support,
+        {Request::GuildBossSupport, [&] { client.SendGuildBossSupportRequest(true); },
+         Message::GuildBossChangedNotify},
+    });
+    const std::vector<Step> repeated = {
+        {Request::StageStart, [&] { client.SendStageStartRequest(0, 2); }},
+        {Request::StageEnd,
+         [&] {
+             client.SendStageEndRequest(0, 2, true, {true, true, true}, 30);
+         },
+         Message::DailyQuestNotify},
+        {Request::MuhanWarBattleStart, [&] { client.SendMuhanWarBattleStartRequest(); }},
+        {Request::MuhanWarBattleEnd, [&] { client.SendMuhanWarBattleEndRequest(5, false); }},
+        {Request::MuhanWarBattleStop, [&] { client.SendMuhanWarBattleStopRequest(); }},
+        {Request::ShareBossBattleStart, [&] { client.SendShareBossBattleStartRequest(); }},
+        {Request::ShareBossBattleEnd, [&] { client.SendShareBossBattleEndRequest(50'000); },
+         Message::ShareBossHPNotify},
+        {Request::BossDungeonBattleStart, [&] { client.SendBossDungeonBattleStartRequest(0); }},
+        {Request::BossDungeonBattleEnd, [&] { client.SendBossDungeonBattleEndRequest(0, true); }},
+        {Request::CampBattleStart, [&] { client.SendCampBattleStartRequest(camp.deck); }},
+        {Request::CampBattleEnd, [&] { client.SendCampBattleEndRequest(true, 0); }},
+        {Request::CampBattleRevenge,
+         [&] { client.SendCampBattleRevengeRequest(camp.deck, camp.history[0], 0); }},
+        {Request::CampBattleEnd, [&] { client.SendCampBattleEndRequest(false, 0.5f); }},
+        {Request::WariGariBattleStart, [&] { client.SendWariGariBattleStartRequest(account->warigari); }},
+        {Request::WariGariBattleEnd,
+         [&] { client.SendWariGariBattleEndRequest(account->warigari, true, 500); }},
+        {Request::SubwayStart, [&] { client.SendSubwayStartRequest(4, false); }},
+        {Request::SubwayEnd, [&] { client.SendSubwayEndRequest(4, true, 0); }},
+        startGuildBoss,
+        {Request::GuildBossBattleEnd, [&] { client.SendGuildBossBattleEndRequest(1000); },
+         Message::GuildBossChangedNotify},
+        startGuildBoss,  // each of the three battles counts once
+        startGuildBoss,
+    };
+    for (const Step& step : repeated) {
+        server.order("lose-reply " + std::to_string(step.request));
+        server.order("lose-reply 106");  // so that it comes back with the key of before
+        ASSERT_NO_FATAL_FAILURE(play({step}));
+    }
+    EXPECT_EQ(account->guild.boss->value, account->guild.boss->maxHp - 1000);
+
+    const auto questProgress = [this] {
+        std::vector<int> progress;
+        for (const QuestInfo& quest : account->dailyQuests) progress.push_back(quest.progress);
+        return progress;
+    };
+    const Belongings shown(*account);
+    const std::vector<int> progress = questProgress();
+    BInPacket message = PlainClient(server.gamePort).enter(loginId, "secret");
+    message.Get<uint16_t>();
+    account->load(message);
+    EXPECT_EQ(shown.differences(Belongings(*account)), "");
+    EXPECT_EQ(progress, questProgress());
+}
+
+TEST_F(SampleAnswers, ANewDayReachesThoseWhoPlayOn) {
+    const auto own = [this]() -> const GuildMember& { return *account->guild.ownMember; };
+    const Step support = {Request::GuildBossSupport, [&] { client.SendGuildBossSupportRequest(true); }};
+    const Step startDungeon = {Request::BossDungeonBattleStart,
+                               [&] { client.SendBossDungeonBattleStartRequest(0); }};
+    play({
+        {Request::JoinGuild, [&] { client.SendJoinGuildRequest(1); }},
+        {Request::GuildPresence, [&] { client.SendGuildPresenceRequest(); }, Message::GuildNotify},
+        {Request::GuildMissionStart, [&] { client.SendGuildMissionStartRequest(0, {unit()}); }},
+        {Request::GuildBossSupport, [&] { client.SendGuildBossSupportRequest(true); },
+         Message::GuildBossChangedNotify},
+        {Request::EnterBossDungeon, [&] { client.SendEnterBossDungeonRequest(); }},
+        startDungeon,
+    });
+    account->units[0]->onGuildMission = true;
+
+    // It comes before the reply to whatever is asked first.
+    client.heard.clear();
+    server.order("close");
+    wait(24 * 60);
+    ASSERT_TRUE(hears(Message::ReLoginResult));
+    play({{Request::RecvDailyQuestReward, [&] { client.SendRecvDailyQuestRewardRequest(1); }},
+          {Request::BossDungeonBattleEnd, [&] { client.SendBossDungeonBattleEndRequest(0, true); }}});
+    EXPECT_TRUE(account->isDailyRewardTaken(0));
+    EXPECT_FALSE(own().presenceDone);
+    EXPECT_FALSE(account->units[0]->onGuildMission);
+    EXPECT_EQ(own().supportsToday, 0);
+    EXPECT_EQ(own().supportCounts[GuildMember::SUPPORT_JEWEL], 1);
+    play({startDungeon,
+          support,
+          support,
+          support,
+          {Request::GuildBossSupport, [&] { client.SendGuildBossSupportRequest(true); },
+           Message::GuildBossChangedNotify}});
+    ASSERT_EQ(account->guild.boss->state, GUILD_BOSS_BATTLE);
+    const uint32_t contribution = own().contribution;
+    play({{Request::GuildBossBattleStart, [&] { client.SendGuildBossBattleStartResult(); },
+           Message::GuildNotify}});
+    EXPECT_GT(own().contribution, contribution);
+
+    // The guild had a day to beat the boss.
+    client.heard.clear();
+    wait(24 * 60);
+    ASSERT_TRUE(hears(Message::GuildInfoCast));
+    EXPECT_EQ(account->guild.boss->state, GUILD_BOSS_SUPPORT);
+    EXPECT_EQ(account->guild.boss->level, 1);
+    EXPECT_EQ(own().bossBattlesToday, 0);
+    EXPECT_EQ(own().supportCounts[GuildMember::SUPPORT_JEWEL], 0);
 }

@@ -231,6 +231,8 @@ def leave_boss(session: Session, request: Request) -> Fields:
 
 def enter_dungeon(session: Session, request: Request) -> Fields:
     today = session.account.today
+    if today.dungeon_day != today.day:
+        today.dungeon_day, today.dungeon_stage = today.day, 0
     reply = success().flag(True).u8(today.dungeon_stage, DUNGEON_STAGES)  # the deck may be changed
     for stage in range(DUNGEON_STAGES):
         reply.u32(first_dungeon_stage(today) + stage, *dungeon_reward(today, stage))
@@ -238,12 +240,12 @@ def enter_dungeon(session: Session, request: Request) -> Fields:
 
 
 def dungeon_reward(today: Today, stage: int) -> tuple[int, int]:
-    row = row_at("boss_dungeon_reward", today.day % 7 * DUNGEON_STAGES + stage)
+    row = row_at("boss_dungeon_reward", today.dungeon_day % 7 * DUNGEON_STAGES + stage)
     return number(row, 3), number(row, 4)
 
 
 def first_dungeon_stage(today: Today) -> int:
-    return 10 * (today.day % 7)  # the first day of all was a Monday
+    return 10 * (today.dungeon_day % 7)  # the first day of all was a Monday
 
 
 def read_dungeon_stage(session: Session, request: Request) -> int:
