@@ -61,12 +61,13 @@ constexpr float fullSpeedSeconds = 3;  // the last of them
 
 UserDataManager& account() { return *UserDataManager::Instance(); }
 
+// One that has begun goes on to its end, even when the base is healed meanwhile.
 int dueWave(const Player& base) {
     const float hp =
         Battle::share(static_cast<float>(base.get(PLAYER_HP)), static_cast<float>(base.get(PLAYER_MAXHP)));
     const auto& waves = Battle::stage().baseWaves;
-    const auto due =
-        std::ranges::find_if(waves, [hp](const Wave& wave) { return wave.active && hp < wave.countdown; });
+    const auto due = std::ranges::find_if(
+        waves, [hp](const Wave& wave) { return wave.active && (wave.announced || hp < wave.countdown); });
     return due == waves.end() ? noWave : static_cast<int>(due - waves.begin());
 }
 

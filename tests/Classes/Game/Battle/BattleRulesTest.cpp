@@ -221,6 +221,20 @@ TEST_F(BattleRules, TheFirstWaveComesInPlayAndTheLastWithOneScene) {
     EXPECT_FALSE(base->removing);
 }
 
+// Until its end the base can't be hurt.
+TEST_F(BattleRules, AWaveGoesOnWhenItsBaseIsHealed) {
+    Player* const base = addEnemyBase();
+    stage->baseWaves = {walkersOf(2, 0.7f, 0.1f), walkersOf(1, 0.3f, 0.1f)};
+    wound(base, 69);
+    run(1);
+    ASSERT_TRUE(base->removing);
+
+    wound(base, 80);
+    run(20);
+    EXPECT_EQ(walkers(), 2);
+    EXPECT_FALSE(base->removing);
+}
+
 TEST_F(BattleRules, ALastWaveWithoutEnemiesLeavesTheBaseOpen) {
     wound(addEnemyBase(), 10);
     stage->baseWaves[0] = walkersOf(0, 0.5f, 1);
