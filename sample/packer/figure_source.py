@@ -39,6 +39,8 @@ An attack names its move, which has one or more keys that hit, and behind it:
     fells, throws       it knocks down; back and down
     spark KIND          shown on who is hit: row 0 of that kind
     shoots KIND         a bullet, row 0 of that kind, that starts "from JOINT" and flies "speed N" a frame
+    pierces KIND        likewise, and goes through its targets
+    lays ROW BLAST      a zone, that row of the set "cannonball", which strikes with that row of "hit_fx"
     blesses, heals, bites, explodes, builds, clones      it does that in place of striking
     finally WHAT        the last hit does that
     time PERCENT        sound N
@@ -60,14 +62,17 @@ class Deed(IntEnum):
     STRIKES = 1
     SHOOTS = 2
     EXPLODES = 4
+    PIERCES = 6
     CLONES = 8
     BLESSES = 9
     BUILDS = 10
     BITES = 11
+    LAYS = 12
     HEALS = 14
 
 
 DEEDS = {deed.name.lower(): deed for deed in Deed}
+SHOTS = Deed.SHOOTS, Deed.PIERCES, Deed.LAYS
 AREA_TYPES = {"fells": 1, "throws": 2}
 
 
@@ -84,6 +89,8 @@ class Attack:
     area_type: int = 0
     spark: str = "spark"
     bullet: str = ""
+    zone: int = 0
+    blast: int = 0
     muzzle: str = "flash"
     speed: int = 26
     sound: int = 0
@@ -233,8 +240,12 @@ class Cast:
                 attack.area_type = AREA_TYPES[word]
             elif words.accept("spark"):
                 attack.spark = self.read_kind(words)
-            elif words.accept("shoots"):
-                attack.deed, attack.bullet = Deed.SHOOTS, self.read_kind(words)
+            elif word := words.accept("shoots", "pierces"):
+                attack.deed, attack.bullet = DEEDS[word], self.read_kind(words)
+            elif words.accept("lays"):
+                attack.deed = Deed.LAYS
+                attack.zone = words.number("the zone's row", 1)
+                attack.blast = words.number("the row of its blasts", 1)
             elif words.accept("from"):
                 attack.muzzle = named(words, {name: name for name in self.rigs.joint_names}, "joint")
             elif words.accept("finally"):

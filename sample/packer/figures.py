@@ -8,7 +8,7 @@ from dataclasses import replace
 from functools import cached_property
 
 from animations import PLAY, SOUND, Area, Frame, Object, Row
-from figure_source import Cast, Deed, RowPlan
+from figure_source import SHOTS, Cast, Deed, RowPlan
 from images import ImageGroup
 from rigs import Key, Move, moments, nearest
 
@@ -50,7 +50,7 @@ class FigureSet:
         self.points = [(0, 0)] * 4
         attacks = figure.attacks.values()
         self.bullets = {attack.bullet for attack in attacks} - {""}
-        sparks = {attack.spark for attack in attacks if attack.deed in (Deed.STRIKES, Deed.SHOOTS)}
+        sparks = {attack.spark for attack in attacks if attack.deed in (Deed.STRIKES, Deed.SHOOTS, Deed.PIERCES)}
         self.effects = [cast.figure(name) for name in sorted(self.bullets | sparks)]
         self.effect_rows = {effect.name: row for row, effect in enumerate(self.effects, FIRST_EFFECT_ROW)}
         close_up = replace(figure, name=f"{figure.name} close", size=figure.size * CLOSE_UP_SIZE)
@@ -172,23 +172,23 @@ class FigureSet:
 
     def add_hit(self, frame, posed, attack, deed, is_last):
         frame.values |= {DEED: deed, PUSH: attack.push, TARGETS: attack.targets, SPARK_SCALE: 10000}
-        frame.values[SPARK] = SHARED_SPARKS.get(deed) or -self.effect_rows.get(attack.spark, 0)
+        frame.values[SPARK] = attack.blast or SHARED_SPARKS.get(deed) or -self.effect_rows.get(attack.spark, 0)
         frame.areas = [self.reach_area(attack, attack.area_type if is_last else 0, OVERREACH)]
-        if deed == Deed.SHOOTS:
+        if deed in SHOTS:
             if attack.muzzle not in posed.body.joints:
                 raise self.figure.words.error(f"{self.name} has no joint '{attack.muzzle}' to shoot from")
             # The game doesn't scale this place with the unit.
             muzzle, scale = posed.place(attack.muzzle), self.figure.size * UNIT_SCALE
             x, y = round(muzzle.x * scale) * self.figure.facing, round(muzzle.y * scale)
             frame.areas.append(Area(2, 2, x, y, MUZZLE_AREA))
-            frame.values |= {SPEED: attack.speed, BULLET: -self.effect_rows[attack.bullet]}
+            frame.values |= {SPEED: attack.speed, BULLET: attack.zone or -self.effect_rows[attack.bullet]}
         elif deed == Deed.BLESSES:
             frame.areas = [self.reach_area(replace(attack, around=True), 0, OVERREACH)]
 
     def reach_area(self, attack, area_type, further=0):
         figure = self.figure
         ahead = round(attack.reach * figure.size) + further
-        behind = ahead if attack.around else 0 if attack.deed == Deed.SHOOTS else BEHIND
+        behind = ahead if attack.around else 0 if attack.deed in SHOTS else BEHIND
         height = round(figure.body.height * figure.size)
         return Area(ahead + behind, height, (ahead - behind) // 2 * figure.facing, -height // 2, area_type)
 

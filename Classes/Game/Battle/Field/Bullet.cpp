@@ -206,7 +206,7 @@ void Bullet::procZone() {
     const int y = (randomBelow(3) - 1) * 50;
     const Vec2 centre = pos + Vec2{hitsOwnSide ? -barrageDistance : barrageDistance, 0};
     FX* const effect = addHitEffect(nullptr, centre + Vec2{x * ani->scale, y * ani->scale});
-    if (effect) effect->dealsDamage = false;
+    if (effect) effect->showsDamage = false;
 }
 
 FX* Bullet::addHitEffect(KSAnimationInfo* set, Vec2 place) {

@@ -28,6 +28,7 @@ void FX::init(int effectType, KSAnimationInfo* set, int setRow, float seconds, V
     scale = size != 0 ? size : 1;
     screenSpace = onScreen;
     downLayer = uiLayer = canHit = false;
+    showsDamage = true;
     genUnit = nullptr;
     step = 0;
     pullRect = getRect(row, 0, HIT_PULL);
@@ -173,7 +174,7 @@ void FX::setHit(Player& unit) {
     if (unit.isOutOfReach()) return;
 
     const Player::Damage taken = unit.getTotalDamage(damage);
-    if (dealsDamage) {
+    if (dealsDamage && showsDamage) {
         const _HitRectF& body = *unit.getHitRect();
         Vec2 place = unit.screenPos;
         place.x += body.x + randomBelow(static_cast<int>(body.width));

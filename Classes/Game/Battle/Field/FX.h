@@ -39,6 +39,7 @@ public:
     bool screenSpace = false;   // pos is on the screen; with an owner it follows that
     bool downLayer = false;     // below the units
     bool uiLayer = false;       // over the HUD
+    bool showsDamage = true;    // as numbers
     Player* genUnit = nullptr;  // that it brings in
 
     // ---- Pickups ----

@@ -90,6 +90,19 @@ TEST_F(BulletTest, AZoneStrikesWithEachOfItsFrames) {
     EXPECT_EQ(lossOf(enemy), 400);
 }
 
+TEST_F(BulletTest, ABarrageHurtsWhoeverIsAheadWithoutNumbers) {
+    const Player& ahead = addEnemy(350);
+    const Player& behind = addEnemy(-150);
+    FRAMEINFO& shot = letShoot(ATTACK_BULLET_ZONE);
+    shot.props[FRAME_BULLET_ROW] = 19;  // the flare and the shells of the shared sets
+    shot.props[FRAME_EFFECT_ROW] = 33;
+    strike(*shooter);
+    playUntilGone();
+    EXPECT_GT(lossOf(ahead), 0);
+    EXPECT_EQ(lossOf(behind), 0);
+    EXPECT_TRUE(std::ranges::none_of(battle->messages->slots, &GameMessage::alive));
+}
+
 TEST_F(BulletTest, ItCarriesItsSkillWaitsInAPauseAndOutlivesItsShooter) {
     const Player& enemy = addEnemy(400);
     SkillInfo skill =

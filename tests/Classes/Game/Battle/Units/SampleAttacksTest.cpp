@@ -76,7 +76,8 @@ protected:
 TEST_F(SampleAttacks, EachWorksInBothDirectionsFromCloseByToTheEndOfItsRange) {
     const int heroes[] = {1, 2, 3, 4, 5, 6, 7, 8};
     const int army[] = {1013, 1014, 1015, 1016, 1017, 1019, 1020, 1033, 1042, 1044, 1045, 1050, 1057, 1058};
-    const int zombies[] = {10001, 10003, 10026, 10027, 10052, 10055, 10073, 11001, 11004, 11006, 13004};
+    const int zombies[] = {10001, 10003, 10026, 10027, 10052, 10055, 10073,
+                           11001, 11002, 11004, 11006, 11007, 13004};
     for (const std::span<const int> ids :
          std::initializer_list<std::span<const int>>{heroes, army, zombies}) {
         for (const int id : ids) {
