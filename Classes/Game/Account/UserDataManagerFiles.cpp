@@ -47,6 +47,9 @@ void UserDataManagerBase::saveForNet() const {
     writeList(record, seenZombies);
     writeList(record, shownTips);
     for (const MainQuestInfo& quest : mainQuests) file.fsWriteUint8(record, quest.announced);
+    // No server knows the choice.
+    const PlayerInfo* const vehicle = stageDeck.getVehicle();
+    file.fsWriteSint32(record, vehicle ? vehicle->get(PLAYER_ID) : 0);
 
     CCipher::Encrypt(record.data(), record.data(), static_cast<int>(record.size()), nullptr);
     if (!file.writeApplicationData(record, progressFile))
@@ -82,6 +85,7 @@ bool UserDataManagerBase::loadForNet() {
     if (file.left() > 0) {
         for (MainQuestInfo& quest : mainQuests) quest.announced = file.u8() != 0;
     }
+    if (file.left() > 0) stageDeck.addVehicleSlot(findVehicle(file.s32()));
     return true;
 }
 
@@ -95,6 +99,7 @@ void UserDataManagerBase::resetSaveDataForNet() {
     bossDungeon.stageValue = 0;
     set(ACCOUNT_CHAPTER, 0);
     warigari.heroIndex = 0;
+    stageDeck.removeVehicleSlot();
     seenZombies.clear();
     shownTips.clear();
     for (MainQuestInfo& quest : mainQuests) quest.announced = false;

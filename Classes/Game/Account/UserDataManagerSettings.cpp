@@ -58,6 +58,7 @@ void UserDataManagerBase::checkPreviousAccount() {
     for (ChapterInfo& chapter : normalChapters) chapter.currentStage = 0;
     for (ChapterInfo& chapter : eliteChapters) chapter.currentStage = 0;
     eliteChoice = {};
+    stageDeck.removeVehicleSlot();
     saveForNet();
     heroBattle.league = 0;
     for (const char* file : accountFiles) KSFile::Instance()->removeApplicationData(file);

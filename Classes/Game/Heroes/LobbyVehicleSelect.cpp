@@ -63,10 +63,13 @@ void LobbyVehicleSelect::doButtonList(int entry) {
 void LobbyVehicleSelect::doButtonEquip() {
     PlayerInfo* const vehicle = entryAt(selection);
     if (!vehicle) return;
-    if (vehicle == chosen()) return account->stageDeck.removeVehicleSlot();
-
-    account->stageDeck.addVehicleSlot(vehicle);
-    vehicle->playEffect();
+    if (vehicle == chosen()) {
+        account->stageDeck.removeVehicleSlot();
+    } else {
+        account->stageDeck.addVehicleSlot(vehicle);
+        vehicle->playEffect();
+    }
+    account->saveForNet();
 }
 
 void LobbyVehicleSelect::moveCommandCenter() {

@@ -3,7 +3,7 @@
 #include "Classes/Game/Heroes/LobbySingleSelect.h"
 
 // The choice of the campaign's vehicle, and the way to the base's management, where vehicles are
-// upgraded. Only the deck knows the choice: no request carries it.
+// upgraded. Only the phone keeps the choice: no request carries it.
 class LobbyVehicleSelect : public LobbySingleSelect {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_VEHICLE_SELECT;

@@ -38,6 +38,8 @@ protected:
         AccountTest::SetUp();
         for (ChapterInfo& chapter : account->normalChapters) chapter.set(CHAPTER_STAGES, 20);
         for (ChapterInfo& chapter : account->eliteChapters) chapter.set(CHAPTER_STAGES, 20);
+        account->vehicleCount = 2;
+        account->vehicles[1].set(PLAYER_ID, 4002);
     }
 
     bool load(const Record& record) {
@@ -59,6 +61,7 @@ TEST_F(ProgressFileTest, KeepsItsLayout) {
     record.s32(stages(7, 19)).s32({4, 1}).u8({2}).u8({0, 1, 0, 0, 0, 0, 0, 0, 0, 0});
     record.s32({2, 10001, 10003}).s32({3, 1, 9, 200});
     record.u8({1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+    record.s32({4002});
     ASSERT_TRUE(load(record));
 
     EXPECT_EQ(account->normalChapters[0].currentStage, 7);
@@ -68,6 +71,7 @@ TEST_F(ProgressFileTest, KeepsItsLayout) {
     EXPECT_EQ(account->warigari.heroIndex, 2);
     EXPECT_TRUE(account->eliteChoice[1]);
     EXPECT_TRUE(account->mainQuests[2].announced);
+    EXPECT_EQ(account->stageDeck.getVehicle(), &account->vehicles[1]);
     const KSExcel introductions("new_zombie_info_kr");
     EXPECT_FALSE(account->checkNewZombie(introductions, 10003));
     EXPECT_TRUE(account->checkNewZombie(introductions, 10002));
@@ -123,6 +127,7 @@ TEST_F(ProgressFileTest, AnotherAccountStartsAtTheFirstStageWithoutTheFormerOnes
     account->set(ACCOUNT_CHAPTER, 1);
     account->normalChapters[1].currentStage = 5;
     account->eliteChoice[0] = true;
+    account->stageDeck.addVehicleSlot(&account->vehicles[1]);
     account->heroBattle.league = 3;
     for (const char* file : files) writeDownload(file, {1});
     account->checkPreviousAccount();
@@ -138,6 +143,7 @@ TEST_F(ProgressFileTest, AnotherAccountStartsAtTheFirstStageWithoutTheFormerOnes
     EXPECT_EQ(account->get(ACCOUNT_CHAPTER), 0);
     EXPECT_EQ(account->normalChapters[1].currentStage, 0);
     EXPECT_FALSE(account->eliteChoice[0]);
+    EXPECT_EQ(account->stageDeck.getVehicle(), nullptr);
     EXPECT_EQ(account->heroBattle.league, 0);
     for (const char* file : files) EXPECT_FALSE(KSFile::Instance()->findApplicationData(file)) << file;
 }

@@ -88,6 +88,22 @@ TEST_F(VehicleSelect, OneVehicleIsInTheDeckAndStaysSelectedAcrossTheBase) {
     EXPECT_EQ(server.order("received"), "");
 }
 
+TEST_F(VehicleSelect, TheChoiceOutlastsTheAccountsRecords) {
+    NormalBattleInfo& stageDeck = account->stageDeck;
+    open(DECK_MODE_CAMPAIGN);
+    screen->doButtonList(1);
+    screen->doButtonEquip();
+    const int power = stageDeck.getTotalPower();
+    server.order("send 0x1008");  // the whole account comes anew
+    ASSERT_TRUE(hears("23 26 118 163"));
+    ASSERT_TRUE(settles());
+    EXPECT_EQ(stageDeck.getTotalPower(), power);
+
+    ASSERT_NO_FATAL_FAILURE(expectSameAfterNewLogin());
+    EXPECT_EQ(stageDeck.getVehicle(), account->findVehicle(4002));
+    EXPECT_EQ(stageDeck.getTotalPower(), power);
+}
+
 TEST_F(VehicleSelect, ItShowsItsRecordAgainAndDoesWithoutOne) {
     open(DECK_MODE_CAMPAIGN);
     lobby->forgetRecords();
