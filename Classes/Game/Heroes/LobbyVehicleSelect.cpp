@@ -12,7 +12,7 @@ namespace {
 // "mode".
 enum VehicleArt { FRAME_HEAD = 7, FRAME_VEHICLE_TEXTS = 2, OBJECT_NAME = 0, OBJECT_LEVEL = 1 };
 
-enum GeneralText { TEXT_TAKE_OUT = 87, TEXT_BASE_MANAGEMENT = 89, TEXT_EQUIP = 107 };
+enum GeneralText { TEXT_TAKE_OUT = 87, TEXT_BASE_MANAGEMENT = 89, TEXT_CAMPAIGN = 90, TEXT_EQUIP = 107 };
 
 }  // namespace
 
@@ -99,3 +99,5 @@ void LobbyVehicleSelect::drawEntryTexts(int /*entry*/, const PlayerInfo& vehicle
     graphics->setObjStr(mainAni, ROW_ENTRIES, FRAME_VEHICLE_TEXTS, OBJECT_LEVEL, levelText(vehicle));
     draw({ROW_ENTRIES, FRAME_VEHICLE_TEXTS}, pos);
 }
+
+std::string LobbyVehicleSelect::title() const { return graphics->getStrData(TEXT_CAMPAIGN); }

@@ -26,7 +26,7 @@ private:
 
     void drawKeys(Vec2 pos, bool active) override;
     void drawEntryTexts(int entry, const PlayerInfo& vehicle, Vec2 pos) override;
-    std::string title() const override { return ""; }
+    std::string title() const override;
 
     void doButtonBack() override { doButtonPrev(); }
     void move(Destination) override { moveCommandCenter(); }
