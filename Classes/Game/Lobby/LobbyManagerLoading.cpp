@@ -181,7 +181,8 @@ void LobbyManager::enterAfterLoading(int wanted) {
 
     state = LOBBY_HOME;  // where the screen's way back leads
     setState(wanted, true);
-    if (wanted == LOBBY_STAGE_SELECT && focusStageOnReturn) focusCurrentStage();
+    if (wanted == LOBBY_STAGE_SELECT)
+        focusStageOnReturn ? focusCurrentStage() : screen<LobbyStageSelect>()->setHeroPos();
     if (wanted == LOBBY_GUILD_DUNGEON || wanted == LOBBY_GUILD_BOSS)
         currentScreen->returnState = LOBBY_GUILD_MAIN;
 }

@@ -156,6 +156,12 @@ TEST_F(LobbyScreensTest, LoadingLeadsWhereTheBattleWasEntered) {
     loadLobby(LOBBY_STAGE_SELECT);
     EXPECT_EQ(lobby->screen<LobbyStageSelect>()->targetZoom, 0.8f);
     EXPECT_FALSE(lobby->focusStageOnReturn) << "a later defeat leads to the map";
+
+    account->getNowChapter()->currentStage = 9;
+    loadLobby(LOBBY_STAGE_SELECT);
+    frames(180);
+    EXPECT_EQ(lobby->state, LOBBY_STAGE_SELECT);
+    EXPECT_NEAR(lobby->screen<LobbyStageSelect>()->nodePos(9).x, 640, 1) << "where the hero stands";
 }
 
 TEST_F(LobbyScreensTest, OverlaysLieOverEachOther) {
