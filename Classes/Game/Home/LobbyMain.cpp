@@ -72,6 +72,7 @@ void LobbyMain::init() {
     lobby->releaseHeroInfo();
     subState = MAIN_NORMAL;
     menuAlpha = 1;
+    moreMenuOpen = false;
     isAttacked = false;
     releaseInvasion();
 

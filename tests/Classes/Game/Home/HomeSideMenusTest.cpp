@@ -64,6 +64,18 @@ TEST_F(HomeSideMenus, TheNinthEventOpensAThirdColumnAndAPushEventPaysOnce) {
     expectSameAfterNewLogin();
 }
 
+TEST_F(HomeSideMenus, TheRowOfAchievementsIsShutAtEachEntry) {
+    account->loginType = LOGIN_PLAYGAMES;
+    frames(1);
+    tapText("더보기");
+    EXPECT_TRUE(label("순위표"));
+    lobby->setState(LOBBY_WORLD_MAP, true);
+    lobby->setState(LOBBY_HOME, true);
+    frames(1);
+    EXPECT_TRUE(label("더보기"));
+    EXPECT_FALSE(label("순위표"));
+}
+
 TEST_F(HomeSideMenus, TheAttendanceBoardCollectsOnceForEachOpening) {
     server.order("result 101 1");
     lobby->doShowAttendance();
