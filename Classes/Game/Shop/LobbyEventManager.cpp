@@ -71,8 +71,10 @@ void LobbyEventManager::doButtonHide() { hidePopup(-1, true); }
 void LobbyEventManager::finishClosing() {
     graphics->setDragArea(dragAreaBeneath);
     LobbyManager::Instance()->closeOverlay();
-    graphics->freeAniData(std::exchange(mainAni, nullptr), false);
     if (loginPopup) setCurrEventPopupIdx();
+    // The next page has its art from the same set.
+    if (!loginPopup || account->nextEventPopup < 0)
+        graphics->freeAniData(std::exchange(mainAni, nullptr), false);
 }
 
 // ---- After the login ----

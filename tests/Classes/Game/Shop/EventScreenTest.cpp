@@ -46,14 +46,20 @@ TEST_F(EventScreen, AfterALoginEachOfferOpensOnceAndThenTheCommunity) {
     account->monthlyTicket.owned = true;
     account->findUserEvent(present)->claimed = 3;
 
+    bool keepsArt = true;
     const std::vector<std::string> pages{"챕터를 정복할", "레벨이 오를", "패키지 구성", "단계별 보상",
                                          "한정 상품"};
     for (const std::string& page : pages) {
-        ASSERT_TRUE(until([&] { return label(page) && !network->isWaiting(); })) << page;
+        ASSERT_TRUE(until([&] {
+            keepsArt &= page == pages[0] || graphics->findAnimation("event");
+            return label(page) && !network->isWaiting();
+        })) << page;
         EXPECT_FALSE(platform::Community::Instance().homeShown);
         pressKey(platform::Key::Back);
     }
     ASSERT_TRUE(until([] { return platform::Community::Instance().homeShown; }));
+    EXPECT_TRUE(keepsArt) << "from the first page to the last";
+    EXPECT_FALSE(graphics->findAnimation("event"));
     EXPECT_EQ(lobby->state, LOBBY_HOME);
     EXPECT_EQ(lobby->currentScreen->subState, MAIN_NORMAL);
 
