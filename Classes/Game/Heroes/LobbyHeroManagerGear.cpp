@@ -262,9 +262,9 @@ void LobbyHeroManager::doButtonSetArrange(int arrangement) {
 }
 
 void LobbyHeroManager::drawArrange(bool enabled) {
-    graphics->drawEmptyButton(
-        0, 0, graphics->screenWidth, graphics->screenHeight,
-        [this](int) { doButtonSetArrange(sameArrangement); }, enabled);
+    const auto hide = [this](int) { doButtonSetArrange(sameArrangement); };
+    graphics->setBackButtonAction(hide, enabled);
+    graphics->drawEmptyButton(0, 0, graphics->screenWidth, graphics->screenHeight, hide, enabled);
     graphics->drawAniOneFrameCenter(mainAni, ROW_TAB, FRAME_ARRANGE_POPUP, nullptr);
     for (int arrangement = 0; arrangement < arrangements; ++arrangement) {
         const int frame = FRAME_ARRANGEMENTS + 2 * arrangement + (arrangement == gearQuery.arrangement);

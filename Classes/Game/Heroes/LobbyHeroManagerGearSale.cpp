@@ -79,6 +79,7 @@ void LobbyHeroManager::drawGearSell() {
     graphics->drawAniOneFrameCenter(mainAni, ROW_SALE, FRAME_SALE, nullptr);
 
     const bool enabled = state == STATE_NORMAL && !NetworkManager::Instance()->isWaiting();
+    graphics->setBackButtonAction([this](int) { doButtonGearSellClose(); }, enabled);
     drawGearKey(
         ROW_SALE, FRAME_SALE_CLOSE_KEY, [this] { doButtonGearSellClose(); }, enabled);
     drawGearKey(
@@ -159,6 +160,7 @@ void LobbyHeroManager::drawGearInvenExtend() {
     graphics->drawAniOneFrameCenter(mainAni, ROW_EXPANSION, FRAME_EXPANSION, nullptr);
 
     const bool enabled = extendPopup.popupShown && !NetworkManager::Instance()->isWaiting();
+    graphics->setBackButtonAction([this](int) { doButtonGearInvenExtendCancel(); }, enabled);
     drawGearKey(
         ROW_EXPANSION, FRAME_EXPANSION_CANCEL_KEY, [this] { doButtonGearInvenExtendCancel(); }, enabled);
     drawGearKey(

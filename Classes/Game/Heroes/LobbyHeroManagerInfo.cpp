@@ -147,9 +147,10 @@ void LobbyHeroManager::setHeroDetailInfo(const PlayerInfo* record) {
 void LobbyHeroManager::drawHeroDetailInfo(const PlayerInfo* record, bool enabled) {
     graphics->setObjStr(mainAni, ROW_STATS, FRAME_DETAIL, OBJECT_NAME, record->text);
     graphics->drawAniOneFrameCenter(mainAni, ROW_STATS, FRAME_DETAIL, nullptr);
-    graphics->drawButton(
-        mainAni, ROW_STATS, FRAME_CLOSE_DETAIL, FRAME_CLOSE_DETAIL, graphics->screenCentre,
-        [this](int) { doButtonHideHeroDetailInfo(); }, enabled);
+    const auto hide = [this](int) { doButtonHideHeroDetailInfo(); };
+    graphics->setBackButtonAction(hide, enabled);
+    graphics->drawButton(mainAni, ROW_STATS, FRAME_CLOSE_DETAIL, FRAME_CLOSE_DETAIL, graphics->screenCentre,
+                         hide, enabled);
 
     StatLines(*record).draw(mainAni, ROW_STATS, FRAME_DETAIL_LINES, startStatWindow(enabled), layoutScale());
     graphics->reSetClip();
@@ -168,8 +169,10 @@ void LobbyHeroManager::drawHeroLevelupInfo(LobbyRoster& screen) {
     setText(OBJECT_LEVEL_NOW, "Lv." + std::to_string(now.get(PLAYER_LEVEL)));
     setText(OBJECT_LEVEL_NEXT, "Lv." + std::to_string(previewRecord.get(PLAYER_LEVEL)));
     graphics->drawAniOneFrameCenter(mainAni, ROW_COMPARISON, FRAME_COMPARISON, nullptr);
+    const auto hide = [&screen](int) { screen.doButtonHideLevelupInfo(); };
+    graphics->setBackButtonAction(hide);
     graphics->drawButton(mainAni, ROW_COMPARISON, FRAME_CLOSE_COMPARISON, FRAME_CLOSE_COMPARISON,
-                         graphics->screenCentre, [&screen](int) { screen.doButtonHideLevelupInfo(); });
+                         graphics->screenCentre, hide);
 
     const Vec2 top = startStatWindow(true);
     const Vec2 aside{columnDistance / 2 * layoutScale(), 0};

@@ -253,6 +253,8 @@ void LobbyGuildMain::drawPopup(bool active) {
         graphics->setAniSize(popupCanvas.popupScale);
         graphics->setAlphaF(std::min(popupCanvas.popupScale, 1.0f));
         graphics->fntSetLineWidth(neverWrap);
+        graphics->setBackButtonAction(
+            [this](int) { subState == POPUP_DETAIL ? detailInfoHide() : doButtonHideDetailInfo(); }, active);
         switch (subState) {
             case POPUP_DETAIL: drawMemberDetailInfo(active); break;
             case POPUP_OPTIONS: drawOption(active); break;

@@ -140,6 +140,27 @@ TEST_F(GuildMain, EachPlotOpensItsMemberUnlessTheChatCoversIt) {
     EXPECT_EQ(screen->subState, Screen::POPUP_NONE);
 }
 
+TEST_F(GuildMain, TheBackKeyLeadsThroughItsPopupsBeforeItLeaves) {
+    pretend(GUILD_MASTER, soldiers(1));
+    screen->doButtonOption();
+    frames(2);
+    pressKey(platform::Key::Back);
+    frames(2);
+    EXPECT_EQ(screen->subState, Screen::POPUP_NONE);
+
+    screen->doButtonShowBuildingInfo(11);
+    screen->doButtonShowMemberDetailInfo();
+    frames(2);
+    for (const int expected : {Screen::POPUP_MEMBER, Screen::POPUP_NONE}) {
+        EXPECT_NE(screen->subState, expected);
+        pressKey(platform::Key::Back);
+        frames(2);
+        EXPECT_EQ(screen->subState, expected);
+    }
+    pressKey(platform::Key::Back);
+    EXPECT_TRUE(reaches(LOBBY_HOME));
+}
+
 TEST_F(GuildMain, TheKeysOfAMemberDependOnBothRoles) {
     const std::array<std::array<std::string, 5>, 6> expected{{
         {},

@@ -62,6 +62,31 @@ protected:
     PlayerInfo* hero = nullptr;
 };
 
+TEST_F(GearTabTest, TheBackKeyClosesWhatIsOpenAndThenTheScreen) {
+    open();
+    const auto isOpen = [this] {
+        return screen->state != LobbyHeroManager::STATE_NORMAL || screen->sellMode || screen->detailShown;
+    };
+    const std::pair<const char*, std::function<void()>> panels[] = {
+        {"order", [this] { screen->doButtonShowArrange(); }},
+        {"expansion", [this] { screen->doButtonExtendInven(); }},
+        {"sale", [this] { screen->doButtonSelectedGearSell(); }},
+        {"comparison", [this] { screen->doButtonShowLevelupInfo(); }},
+        {"stats", [this] { screen->doButtonShowHeroDetailInfo(hero); }},
+    };
+    for (const auto& [name, open] : panels) {
+        open();
+        frames(2);
+        EXPECT_TRUE(isOpen()) << name;
+        pressKey(platform::Key::Back);
+        frames(2);
+        EXPECT_FALSE(isOpen()) << name;
+        ASSERT_EQ(lobby->state, LOBBY_HEROES) << name;
+    }
+    pressKey(platform::Key::Back);
+    EXPECT_TRUE(reaches(LOBBY_HOME));
+}
+
 TEST_F(GearTabTest, GearIsPutOnAndTakenOff) {
     open();
     screen->doButtonOneGearAddToHero(account->findGearItem(703201));
