@@ -14,7 +14,6 @@ from design import (
     MATERIAL_1,
     MATERIAL_2,
     STAMINA,
-    SWEEP_TICKET,
     WORLD_BOSS_COINS,
     number,
     rows,
@@ -36,7 +35,6 @@ ITEMS = {
     66020: 20,  # frees another unit
     67001: 40,
     67002: 40,
-    68006: 30,  # stand in for any cell
     69001: 50,  # experience
     69002: 20,
     69003: 5,
@@ -49,7 +47,6 @@ ITEMS = {
     69015: 3,
     69016: 3,
     69055: 1,  # raises the first grade
-    SWEEP_TICKET: 30,
     69019: 12,  # boxes of gear
     69049: 1,  # tickets for units and for gear
     69050: 1,

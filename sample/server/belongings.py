@@ -43,7 +43,7 @@ class Quest(enum.IntEnum):
     STAGES = 3
     GEAR_ENCHANTMENTS = 4
     HERO_BATTLE = 5
-    SWEEP = 6
+    SUMMONS = 6
     UNIT_ENCHANTMENT = 7
     TRAINING = 8
     WORLD_BOSS = 9

@@ -85,6 +85,7 @@ TEST_F(SampleAccounts, TimeGoesOnWhileNoServerRuns) {
     restart(3 * 60);  // more than it takes to fill up, and the rest isn't saved up
     logIn();
     ASSERT_EQ(account->get(ACCOUNT_STAMINA), full);
+    server->order("item 69018 1");
     ask(Request::StageAutoClear, {0, 0, 1});
     restart();
     logIn();

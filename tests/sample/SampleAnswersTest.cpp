@@ -135,7 +135,11 @@ TEST_F(SampleAnswers, CampaignAndFighters) {
          [&] {
              client.SendStageEndRequest(0, 2, true, {true, true, true}, 30);
          }},
-        {Request::StageAutoClear, [&] { client.SendStageAutoClearRequest(0, 2, 2); }},
+        {Request::StageAutoClear,
+         [&] {
+             server.order("item 69018 2");
+             client.SendStageAutoClearRequest(0, 2, 2);
+         }},
         {Request::StageClearReset, [&] { client.SendStageClearResetRequest(0, 2); }},
         {Request::RecvChapterStarReward, [&] { client.SendRecvChapterStarRewardRequest(0, 2); }},
         {Request::UpdateTutorialFlag,
@@ -211,7 +215,8 @@ TEST_F(SampleAnswers, HomeBase) {
 TEST_F(SampleAnswers, Shops) {
     play({
         {Request::CellShopInfo, [&] { client.SendCellShopInfoRequest(); }},
-        {Request::CellShopBuy, [&] { client.SendCellShopBuyRequest(SUMMON_TEN, false); }},
+        {Request::CellShopBuy, [&] { client.SendCellShopBuyRequest(SUMMON_TEN, false); },
+         Message::DailyQuestNotify},
         {Request::CellShopBuy, [&] { client.SendCellShopBuyRequest(SUMMON_FOR_GOLD, true); }},
         {Request::GearShopInfo, [&] { client.SendGearShopInfoRequest(); }},
         {Request::GearShopBuy, [&] { client.SendGearShopBuyRequest(SUMMON_ONE, false); }},

@@ -2,10 +2,9 @@
 
 import random
 from functools import partial
-from typing import Collection
 
 from account import Account
-from belongings import Gear
+from belongings import Gear, Quest
 from clock import DAY
 from design import (
     FIRST_MONEY,
@@ -18,6 +17,7 @@ from design import (
     Amounts,
     amounts,
     number,
+    numbers,
     row_at,
     row_of,
     rows,
@@ -40,7 +40,6 @@ STAMINA_OFFERS = [(30, 20), (60, 40), (120, 70), (180, 100), (240, 130), (300, 1
 SHOP_RESET_PRICE = 20  # jewels
 MATERIALS = (MATERIAL_1, MATERIAL_2)
 
-CELLS = 2  # a type of item
 COMMON_GRADES = (1, 1, 1, 3)  # of summoned gear
 UNIT_TICKET, GEAR_TICKET, GOLD_BOX = 69049, 69050, 69051
 GEAR_BOXES = {69019: (3,), 69020: (5,), 69047: (5,), 69048: (5,)}  # the grades in them
@@ -71,18 +70,23 @@ def pay_summons(account: Account, request: Request, last_free: int, now: int) ->
     return 1 if kind else PULLS_OF_TEN, last_free
 
 
-def draw_items(pulls: int, but: Collection[int] = ()) -> Amounts:
-    """Cells and orders, with which units join and evolve."""
-    codes = [number(row, 1) for row in rows("extra_item") if number(row, 4) == CELLS and number(row, 1) not in but]
+def draw_items(pulls: int, orders: Amounts) -> Amounts:
+    """Cells, with which units evolve, and some of these orders."""
+    wanted = {code for row in rows("unit_evolution") for code in numbers(row, 1)} | dict(orders).keys()
+    codes = [number(row, 1) for row in rows("extra_item") if number(row, 1) in wanted]
     return [(random.choice(codes), random.randint(3, 10)) for _ in range(pulls)]
 
 
 def draw_ten(account: Account) -> Amounts:
     """Each time one more unit joins. Its orders come first, which the client shows as the bonus."""
+    bonus = orders_for(account)[:1]
+    return bonus + draw_items(PULLS_OF_TEN - len(bonus), [])
+
+
+def orders_for(account: Account) -> Amounts:
+    """With which the units join that the account doesn't have."""
     owned = {unit.code for unit in account.units}
-    orders = [cost for row in rows("unit") if number(row, 1) not in owned for cost in amounts(row, 2, 3)]
-    bonus = orders[:1]
-    return bonus + draw_items(PULLS_OF_TEN - len(bonus), but=dict(orders))
+    return [cost for row in rows("unit") if number(row, 1) not in owned for cost in amounts(row, 2, 3)]
 
 
 def draw_gear(pulls: int, grades: tuple[int, ...]) -> list[Gear]:
@@ -94,9 +98,10 @@ def summon_units(session: Session, request: Request) -> Fields:
     account = session.account
     pulls, free = pay_summons(account, request, account.free_unit_summons, session.now())
     account.free_unit_summons = free
-    drawn = draw_ten(account) if pulls == PULLS_OF_TEN else draw_items(pulls)
+    drawn = draw_ten(account) if pulls == PULLS_OF_TEN else draw_items(pulls, orders_for(account))
     reply = success().u32(account.items[GOLD], account.items[JEWELS]).u64(free)
     add_shown(reply, drawn)
+    session.go_on_with(Quest.SUMMONS)
     return Rewards(session, drawn, reply).items().end()
 
 
@@ -112,6 +117,7 @@ def summon_gear(session: Session, request: Request) -> Fields:
     check_room(account, 1)
     pulls, free = pay_summons(account, request, account.free_gear_summons, session.now())
     account.free_gear_summons = free
+    session.go_on_with(Quest.SUMMONS)
     reply = success().u32(account.items[GOLD], account.items[JEWELS]).u64(free)
     return Rewards(session, [], reply).gear(draw_gear(pulls, COMMON_GRADES)).end()
 
@@ -128,7 +134,7 @@ def use_item(session: Session, request: Request) -> Fields:
         raise Refused(Result.NOT_READY)
     gear, items = [], []
     if code == UNIT_TICKET:
-        items = draw_items(PULLS_OF_TEN * count)
+        items = draw_items(PULLS_OF_TEN * count, orders_for(account))
     elif code == GEAR_TICKET:
         gear = draw_gear(PULLS_OF_TEN * count, COMMON_GRADES)
     elif code in GEAR_BOXES:

@@ -148,7 +148,6 @@ def sweep(session: Session, request: Request) -> Fields:
     if stage.is_new or not times:
         raise Refused(Result.NOT_READY)
     stage.start(times, [(SWEEP_TICKET, times)])
-    session.go_on_with(Quest.SWEEP)
     stage.train_deck(times)
 
     rewards = Rewards(session, [reward for _ in range(times) for reward in stage.rewards()])
