@@ -122,7 +122,7 @@ void LobbyCommanderManager::drawLockedRow(int i, Vec2 pos) {
 
     const Vec2 place = graphics->getObjPos(mainAni, ROW_OBJECT, FRAME_LOCKED_TEXTS, OBJECT_UNLOCK, &pos);
     graphics->setColor(unlockTextColor);
-    graphics->fntSetSize(unlockTextSize);
+    graphics->fntSetSize(unlockTextSize * graphics->aniScale);
     graphics->drawMovingString(place.x, place.y, unlockTextWidth * graphics->aniScale,
                                formatText(graphics->getStrData(TEXT_UNLOCK_LEVEL), {record.unlockLevel}),
                                rows[i].marquee, ALIGN_CENTER);
