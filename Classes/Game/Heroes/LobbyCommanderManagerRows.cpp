@@ -63,6 +63,17 @@ Vec2 facePlace(const KSAnimationInfo* ani, Vec2 row) {
     return KSGraphics::Instance()->getObjPos(ani, ROW_OBJECT, FRAME_BACKGROUND, OBJECT_FACE, &row);
 }
 
+std::string materialsFor(const PlayerInfo& record) {
+    std::string text;
+    for (const int material : {ITEM_MATERIAL1, ITEM_MATERIAL2}) {
+        const int cost = BaseWork::costOf(record, material);
+        if (cost == 0) continue;
+        text += (text.empty() ? "" : "  ") + LobbyManager::getItemName(material) + " " +
+                KSUtil::addComma(std::to_string(cost));
+    }
+    return text;
+}
+
 void drawDescription(KSAnimationInfo* ani, Vec2 row, const std::string& text) {
     KSGraphics& graphics = *KSGraphics::Instance();
     const KSDrawGuard guard(graphics);
@@ -156,7 +167,13 @@ void LobbyCommanderManager::drawUpgrade(int i, Vec2 pos, bool active) {
 
     if (record.isMaxLevel()) return drawKey(FRAME_MAX_LEVEL, &LobbyCommanderManager::doButtonList);
     if (!record.upgrading) {
-        drawOnPlate(FRAME_GOLD_PLATE, OBJECT_GOLD, KSUtil::addComma(std::to_string(record.getLevelupCost())));
+        // What stands on the map takes materials in place of gold.
+        if (const std::string materials = materialsFor(record); !materials.empty()) {
+            drawText(OBJECT_GOLD, materials);
+        } else {
+            drawOnPlate(FRAME_GOLD_PLATE, OBJECT_GOLD,
+                        KSUtil::addComma(std::to_string(record.getLevelupCost())));
+        }
         drawOnPlate(FRAME_TIME_PLATE, OBJECT_TIME,
                     KSUtil::TimeToString(BaseWork::secondsToUpgrade(record), true, true));
         return drawKey(FRAME_UPGRADE, &LobbyCommanderManager::doButtonList);

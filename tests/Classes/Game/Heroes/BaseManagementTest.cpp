@@ -58,6 +58,15 @@ TEST_F(BaseManagement, TheMenuWaitsForItsTutorials) {
     EXPECT_EQ(screen().getPlayerInfo(0)->get(PLAYER_ID), OBJECT_OWN_BASE);
 
     account->setTutorialFinish(5, true);
+TEST_F(BaseManagement, TellsThePriceInWhateverIsPaid) {
+    enter(Screen::MODE_BUILDINGS);
+    EXPECT_TRUE(label("철 400"));
+    screen().setMode(Screen::MODE_VEHICLES);
+    frames(1);
+    EXPECT_FALSE(label("철"));
+    EXPECT_TRUE(label("4,000"));
+}
+
     frames(1);
     tapText("지원 시설");
     EXPECT_EQ(screen().getPlayerInfo(0)->get(PLAYER_ID), FIRST_BASE_BUILDING);
