@@ -120,6 +120,7 @@ class DeckKind(enum.IntEnum):
     CAMPAIGN = 0
     HERO_BATTLE = 1  # heroes only, and no leader
     CAMP = 4
+    WORLD_BOSS = 5
     INFINITY = 6
 
 

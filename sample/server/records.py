@@ -96,13 +96,6 @@ def add_player(message: Fields, player: Player) -> None:
             message.u8(2, *fighter.skills[:2]).u8(2, *fighter.skills[2:])
 
 
-def add_ranking(message: Fields, players: list[Player]) -> None:
-    message.u8(len(players))
-    for place, player in enumerate(players):
-        message.u32(5000 - 300 * place)
-        add_player(message, player)
-
-
 def add_camp(message: Fields, player: Player, towers: int = 2) -> None:
     """A player whose camp is attacked: the levels of its buildings, and where the towers stand."""
     add_player(message, player)

@@ -329,6 +329,29 @@ TEST_F(SampleAnswers, BattleModes) {
     });
 }
 
+TEST_F(SampleAnswers, TheWorldBossRanksTheAccountAmongTheOthers) {
+    const WorldBossBattleInfo& boss = account->worldBoss;
+    const auto expectRank = [&](size_t rank) {
+        play({{Request::EnterShareBoss, [&] { client.SendEnterShareBossRequest(); }}});
+        EXPECT_EQ(static_cast<size_t>(boss.rank), rank);
+        const auto& rankers = boss.deck.rankers;
+        ASSERT_EQ(rankers.size(), 10u);
+        EXPECT_TRUE(std::ranges::is_sorted(rankers, std::greater{}, &NormalBattleInfo::Ranker::score));
+        for (size_t i = 0; i < rankers.size(); ++i)
+            EXPECT_EQ(rankers[i].user->userId == account->userId, i == rank) << i;
+    };
+    const auto hurt = [&](int damage) {
+        play({{Request::ShareBossBattleStart, [&] { client.SendShareBossBattleStartRequest(); }},
+              {Request::ShareBossBattleEnd, [&] { client.SendShareBossBattleEndRequest(damage); }}});
+    };
+    expectRank(10);
+    hurt(4500);
+    expectRank(2);
+    hurt(2681);
+    EXPECT_EQ(boss.rank, 0);
+    expectRank(0);
+}
+
 TEST_F(SampleAnswers, Camp) {
     CampBattleInfo& camp = account->campBattle;
     CampMissionInfo& mission = account->campMissions[0];

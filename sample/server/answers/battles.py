@@ -6,7 +6,7 @@ from clock import DAY, HOUR
 from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
 from fields import Fields, Request, success
 from messages import Notice
-from records import PLAYERS, Player, add_player, add_ranking
+from records import PLAYERS, Player, add_player
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
@@ -15,11 +15,11 @@ from session import Session
 WORLD_BOSS, HERO_BATTLE, WARIGARI, DUNGEON = 5, 6, 7, 8
 
 LEAGUES = 5
-RANK = 4  # of the account, against the bosses
 SCORE_OF_LEAGUE = 2000  # each begins so much higher
 SCORE_OF_WIN = 100
 COINS_OF_WIN = 20
 
+DAMAGES = [5000 - 300 * place for place in range(len(PLAYERS))]  # by the others, the best first
 DAMAGE_OF_COIN = 1000
 MOST_COINS = 200
 BOSS_DAY_STARTS = 5 * HOUR // 2
@@ -139,10 +139,26 @@ def stop_run(session: Session, request: Request) -> Fields:
 # ---- Bosses that all players fight together. The first kind has given way to the second ----
 
 
+def boss_rank(account: Account) -> int:
+    return sum(damage > account.boss.damage for damage in DAMAGES)
+
+
+def add_boss_ranking(reply: Fields, account: Account) -> Fields:
+    """The best, with the account if it is one of them."""
+    rankers = list(zip(DAMAGES, PLAYERS))
+    if account.boss.damage:
+        own = Player(account.user, account.nickname, account.level, account.fighters_of(DeckKind.WORLD_BOSS))
+        rankers.insert(boss_rank(account), (account.boss.damage, own))
+    reply.u8(len(PLAYERS))
+    for damage, player in rankers[: len(PLAYERS)]:
+        add_player(reply.u32(damage), player)
+    return reply
+
+
 def enter_world_boss(session: Session, request: Request) -> Fields:
-    reply = success().u32(RANK, session.account.boss.damage).u8(1)
-    add_ranking(reply, PLAYERS)
-    return reply.u8(tries_left(session.account))
+    account = session.account
+    reply = success().u32(boss_rank(account), account.boss.damage).u8(1)
+    return add_boss_ranking(reply, account).u8(tries_left(account))
 
 
 def tries_left(account: Account) -> int:
@@ -163,7 +179,7 @@ def use_try(session: Session) -> None:
 
 def end_world_boss(session: Session, request: Request) -> Fields:
     damage, _coins = hurt_boss(session, request.u32())
-    return success().u32(damage, RANK, session.account.items[WORLD_BOSS_COINS])
+    return success().u32(damage, boss_rank(session.account), session.account.items[WORLD_BOSS_COINS])
 
 
 def hurt_boss(session: Session, damage: int) -> tuple[int, int]:
@@ -192,9 +208,9 @@ def current_boss(session: Session) -> WorldBoss:
 
 def enter_boss(session: Session, request: Request) -> Fields:
     account, boss = session.account, current_boss(session)
-    reply = success().u32(RANK, boss.damage).u8(boss.index).u64(boss.health)
-    add_ranking(reply.flag(boss.health == 0, boss.is_rewarded).u8(1), PLAYERS)
-    return reply.u8(tries_left(account))
+    reply = success().u32(boss_rank(account), boss.damage).u8(boss.index).u64(boss.health)
+    reply.flag(boss.health == 0, boss.is_rewarded).u8(1)
+    return add_boss_ranking(reply, account).u8(tries_left(account))
 
 
 def start_boss(session: Session, request: Request) -> Fields:
@@ -209,7 +225,9 @@ def end_boss(session: Session, request: Request) -> Fields:
     damage, coins = hurt_boss(session, request.u32())
     session.notify(Notice.WORLD_BOSS_HEALTH, Fields().u64(session.account.boss.health))
     reply = success().u32(damage)
-    return reply.u32(RANK, coins, session.account.items[WORLD_BOSS_COINS]) if damage else reply
+    if not damage:
+        return reply
+    return reply.u32(boss_rank(session.account), coins, session.account.items[WORLD_BOSS_COINS])
 
 
 def take_boss_reward(session: Session, request: Request) -> Fields:
