@@ -133,7 +133,8 @@ def pay_ticket(account: Account, now: int) -> None:
 
 
 def add_event(message: Fields, event: Event, now: int) -> None:
-    message.u32(event.id).u8(1, 2)  # active, and shown in the lists
+    is_shown = event.kind != EventKind.CHAIN  # whose page has no button to buy with
+    message.u32(event.id).u8(1, 2 if is_shown else 0)  # active, and in the lists
     message.u64(now - now % DAY, now - now % DAY + 30 * DAY)
     message.u8(0, 0)  # no conditions, and all day long
     message.text(event.title, json.dumps(event.extra)).u8(event.kind)

@@ -192,7 +192,8 @@ void LobbyMain::drawEventMenu(bool active) {
 
     for (int index = 0; index < std::ssize(account->eventPopups); ++index) {
         const EventInfo* const event = account->eventPopups[index];
-        if (isPresent(event) || !event->active) continue;
+        const bool isSoldOut = event->type == EVENT_SHOP && account->findUserEvent(event->id);
+        if (isPresent(event) || !event->active || isSoldOut) continue;
         drawNext(bannerAni(), rowBanners, event->buttonId, event->claimable,
                  [=, this](int) { doButtonEventMenu(index); });
     }

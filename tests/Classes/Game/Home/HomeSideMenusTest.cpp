@@ -45,17 +45,17 @@ TEST_F(HomeSideMenus, ButtonsKeepTheirNumbers) {
     EXPECT_FALSE(account->shops[SHOP_SUPPLY].open);
     const std::pair<int, const char*> buttons[] = {{32, "가방"},        {34, "캠페인"},   {42, "출석"},
                                                    {43, "우편"},        {45, "퀘스트"},   {46, "가이드"},
-                                                   {48, "월간 보급권"}, {54, "특별 임무"}};
+                                                   {48, "월간 보급권"}, {53, "특별 임무"}};
     for (const auto& [number, text] : buttons) EXPECT_TRUE(isButton(number, text)) << text;
 }
 
 TEST_F(HomeSideMenus, TheNinthEventOpensAThirdColumnAndAPushEventPaysOnce) {
-    account->pushEvents = {{1, false}, {1, true}, {2, true}};
+    account->pushEvents = {{1, false}, {1, true}, {2, true}, {3, true}};
     frames(1);
     EXPECT_NEAR(label("알림 선물")->position.x, 1000, 1);
 
     const int jewels = account->get(ACCOUNT_JEWEL);
-    account->pushEvents.pop_back();
+    account->pushEvents.resize(2);
     frames(1);
     tapText("알림 선물");
     closeRewards(home->subState);
@@ -74,6 +74,14 @@ TEST_F(HomeSideMenus, TheRowOfAchievementsIsShutAtEachEntry) {
     frames(1);
     EXPECT_TRUE(label("더보기"));
     EXPECT_FALSE(label("순위표"));
+}
+
+TEST_F(HomeSideMenus, ABoughtPackageLosesItsButton) {
+    EXPECT_TRUE(label("시작 패키지"));
+    account->userEvents.push_back(account->userEvents.at(0));
+    account->userEvents.back().eventId = 102;
+    frames(1);
+    EXPECT_FALSE(label("시작 패키지"));
 }
 
 TEST_F(HomeSideMenus, TheAttendanceBoardCollectsOnceForEachOpening) {

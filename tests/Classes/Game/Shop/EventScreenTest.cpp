@@ -47,8 +47,7 @@ TEST_F(EventScreen, AfterALoginEachOfferOpensOnceAndThenTheCommunity) {
     account->findUserEvent(present)->claimed = 3;
 
     bool keepsArt = true;
-    const std::vector<std::string> pages{"챕터를 정복할", "레벨이 오를", "패키지 구성", "단계별 보상",
-                                         "한정 상품"};
+    const std::vector<std::string> pages{"챕터를 정복할", "레벨이 오를", "패키지 구성", "한정 상품"};
     for (const std::string& page : pages) {
         ASSERT_TRUE(until([&] {
             keepsArt &= page == pages[0] || graphics->findAnimation("event");
