@@ -28,6 +28,8 @@ from results import Refused, Result
 from rewards import Rewards
 from session import Session
 
+MONTH_DAYS = 28  # on the board of attendance
+
 
 def list_events(session: Session, request: Request) -> Fields:
     reply = Fields().i16(len(EVENTS))
@@ -102,13 +104,16 @@ def spin(session: Session, request: Request) -> Fields:
 
 
 def attend(session: Session, request: Request) -> Fields:
-    """Once a day; the months differ."""
+    """Once a day; the months differ. A full board brings their bonus too."""
     account, now = session.account, session.now()
     if account.last_attendance // DAY == now // DAY:
         raise Refused(Result.THERE_ALREADY)
     month = row_at("attendance_event", month_of(now) - 1)
-    column = 2 + 3 * (account.days_attended % 28)
-    account.days_attended, account.last_attendance = account.days_attended % 28 + 1, now
+    days_before = account.days_attended % MONTH_DAYS
+    column = 2 + 3 * days_before
+    account.days_attended, account.last_attendance = days_before + 1, now
+    if account.days_attended == MONTH_DAYS:
+        session.send_mail("이달의 보너스", "한 달 동안 빠짐없이 출석하셨습니다.", amounts(month, 1, 2))
     reply = success().u8(account.days_attended).u64(now)
     reward = number(month, column), number(month, column + 1)
     return Rewards(session, [reward], reply).totals(GOLD, JEWELS).items().end()
