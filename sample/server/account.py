@@ -207,7 +207,13 @@ class Account:
             return []
         self.experience -= needed
         self.level += 1
-        opened = [Building(code) for code in buildings_of_level(self.level)]
+        return self.open_buildings()
+
+    def open_buildings(self) -> list[Building]:
+        """What the levels so far bring, except for what is there."""
+        there = {part.code for part in self.base}
+        codes = [code for level in range(1, self.level + 1) for code in buildings_of_level(level)]
+        opened = [Building(code) for code in codes if code not in there]
         self.base += opened
         return opened
 
@@ -268,6 +274,7 @@ def trained_units() -> list[dict]:
 
 
 def buildings_of_level(level: int) -> list[int]:
-    """A level opens battles and chapters too."""
-    buildings = {number(row, 1) for table in ("base_unit", "upgrade_base", "gold_storage") for row in rows(table)}
+    """And its vehicles. A level opens battles and chapters too."""
+    tables = "base_unit", "upgrade_base", "gold_storage", "armor_car"
+    buildings = {number(row, 1) for table in tables for row in rows(table)}
     return [code for code in numbers(row_at("account_level", level - 1), 1) if code in buildings]

@@ -13,6 +13,7 @@ COUNTERS = 23
 MARKETS_WITH_COUPON_SWITCH = (1, 4)
 DECKS_WITHOUT_LEADER = (1, 2)
 MOST_TOWERS = 3
+SUPPORT_BUILDINGS = 1 << 5  # no tutorial leads to them: they are open to whoever can manage the base
 
 
 def account_message(account: Account, now: int, invasions_over: int) -> Fields:
@@ -55,7 +56,7 @@ def add_progress(message: Fields, account: Account, now: int) -> None:
     message.u8(account.vip_level).i16(50)  # and its experience
     message.u8(account.today.finishes).u64(0)
     message.i16(account.items[STAMINA], 0).u64(account.stamina_since or now)
-    message.u32(account.finished_tutorials)
+    message.u32(account.finished_tutorials | SUPPORT_BUILDINGS)
 
     for chapter in account.chapters:
         message.i8(chapter.last_won).u64(*chapter.stars)

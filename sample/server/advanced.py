@@ -148,8 +148,8 @@ def chapters() -> list[Chapter]:
 
 
 def base(now: int) -> list[Building]:
-    """Two vehicles, and what the levels up to the account's have opened, the older the higher."""
-    parts = [Building(4001, 3), Building(4002, 1)]
+    """What the levels up to the account's have opened, the older the higher."""
+    parts = []
     for level in range(1, LEVEL + 1):
         parts += [Building(code, 1 + (LEVEL - level) // 3) for code in buildings_of_level(level)]
     for part in parts:

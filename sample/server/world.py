@@ -72,6 +72,8 @@ class World:
     def load(self) -> None:
         ids.LAST.update(self.storage.load("ids", str, int))  # first: the default of a new field may take one
         self.accounts = self.storage.load("accounts", str, Account)
+        for account in self.accounts.values():
+            account.open_buildings()  # the levels may open more than when it was kept
         self.guilds = self.storage.load("guilds", int, Guild)
 
     def save(self) -> None:

@@ -127,8 +127,9 @@ public:
     bool isMaxLevel() const;
     bool isMaxGrade() const;
     bool isMaxEvolution() const;
-    bool isLevelUpLimit() const;  // as high as the account
-    bool checkCanUpgrade();       // sets the badges
+    bool isLevelUpLimit() const;         // as high as the account
+    static int findUnlockLevel(int id);  // the account level that brings a part of the base or a vehicle
+    bool checkCanUpgrade();              // sets the badges
     int getEnchantCount() const;
     int getItemEnchantCount() const;
     int getItemEvolutionCount() const;

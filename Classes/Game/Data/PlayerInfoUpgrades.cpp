@@ -18,8 +18,9 @@ void readRequirements(UpgradeItems& requirements, const KSExcel& table, int row)
     }
 }
 
-// The account level whose list of new contents has this record.
-int findUnlockLevel(int id) {
+}  // namespace
+
+int PlayerInfo::findUnlockLevel(int id) {
     const KSExcel& levels = GameManager::table(TABLE_ACCOUNT_LEVEL);
     for (int row = 0; row < levels.rowCount(); ++row) {
         for (int i = 0; i < levels.getCountInString(row, 1); ++i) {
@@ -28,8 +29,6 @@ int findUnlockLevel(int id) {
     }
     return 0;
 }
-
-}  // namespace
 
 void PlayerInfo::setUpgradeItemInfo() {
     levelUp = {};

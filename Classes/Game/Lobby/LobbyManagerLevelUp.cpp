@@ -228,8 +228,8 @@ void LobbyManager::setContentPage() {
 
     const int code = account().openContents[popupCanvas.selection];
     const int kind = GameManager::getDataKind(code);
-    const bool isDescribed = kind == KIND_UNIT || kind == KIND_BASE_BUILDING || kind == KIND_BASE_UNIT ||
-                             kind == KIND_GOLD_STORAGE;
+    const bool isDescribed = kind == KIND_UNIT || kind == KIND_VEHICLE || kind == KIND_BASE_BUILDING ||
+                             kind == KIND_BASE_UNIT || kind == KIND_GOLD_STORAGE;
     graphics->setObjStrAllFrame(
         msgAni, ROW_PAGE_TEXTS, OBJECT_NAME,
         isDescribed || kind == KIND_HERO ? GameManager::getName(code) : placeName(code));

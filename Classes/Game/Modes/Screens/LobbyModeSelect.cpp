@@ -15,6 +15,8 @@
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
+#include "engine/text/TextFormat.h"
+#include "engine/ui/PopupManager.h"
 
 namespace {
 
@@ -47,7 +49,8 @@ enum CommonArt { ROW_BADGE = 53, ROW_NEW = 55 };
 
 enum PanelTicker { TICKER_DECK = 0, TICKER_NEW_UNIT = 1 };
 
-constexpr int textPower = 375;
+enum Text { TEXT_UNLOCK_LEVEL = 281, TEXT_POWER = 375 };
+constexpr int vehicleIdColumn = 1;
 constexpr int guideFace = 0;
 constexpr size_t previewPlaces = 6;
 
@@ -212,7 +215,7 @@ void LobbyModeSelect::drawDeck(Vec2 pos) {
     graphics->setObjStr(mainAni, ROW_PANELS, FRAME_DECK, OBJECT_PLAYS,
                         std::to_string(limit - shownStage->get(STAGE_PLAYS)) + "/" + std::to_string(limit));
     graphics->setObjStr(mainAni, ROW_PANELS, FRAME_DECK, OBJECT_POWER,
-                        graphics->getStrData(textPower) + " " + std::to_string(deck.getTotalPower()));
+                        graphics->getStrData(TEXT_POWER) + " " + std::to_string(deck.getTotalPower()));
     graphics->drawAniOneFrame(mainAni, pos, ROW_PANELS, FRAME_DECK, &tickers[TICKER_DECK]);
 
     for (int slot = 0; slot <= NormalBattleInfo::members; ++slot) {
@@ -271,11 +274,9 @@ void LobbyModeSelect::drawStageButtons(Vec2 pos, bool active) {
 }
 
 void LobbyModeSelect::drawVehicleButton(Vec2 pos, bool active) {
-    const bool ownsOne = std::ranges::any_of(std::span(account->vehicles).first(account->vehicleCount),
-                                             [](const PlayerInfo& each) { return each.get(PLAYER_OWNED); });
     const KSDrawGuard guard(*graphics);
-    if (!ownsOne) graphics->setAniShader(AniShader::Gray);
-    drawPanelButton(FRAME_VEHICLE, pos, &LobbyModeSelect::doButtonSetVehicle, active && ownsOne);
+    if (!ownsVehicle()) graphics->setAniShader(AniShader::Gray);
+    drawPanelButton(FRAME_VEHICLE, pos, &LobbyModeSelect::doButtonSetVehicle, active);
 
     const PlayerInfo* const vehicle = account->stageDeck.getVehicle();
     if (!vehicle) return graphics->drawAniOneFrame(mainAni, pos, ROW_PANELS, FRAME_NO_VEHICLE, nullptr);
@@ -296,7 +297,17 @@ void LobbyModeSelect::doButtonSetArmy() {
     LobbyManager::Instance()->autoRepeat = false;
 }
 
-void LobbyModeSelect::doButtonSetVehicle() { leave(MODE_SELECT_TO_VEHICLE); }
+bool LobbyModeSelect::ownsVehicle() const {
+    return std::ranges::any_of(std::span(account->vehicles).first(account->vehicleCount),
+                               [](const PlayerInfo& each) { return each.get(PLAYER_OWNED); });
+}
+
+void LobbyModeSelect::doButtonSetVehicle() {
+    if (ownsVehicle()) return leave(MODE_SELECT_TO_VEHICLE);
+    const int first = GameManager::table(TABLE_ARMOR_CAR).getInt(0, vehicleIdColumn);
+    PopupManager::tell(
+        formatText(graphics->getStrData(TEXT_UNLOCK_LEVEL), {PlayerInfo::findUnlockLevel(first)}));
+}
 
 void LobbyModeSelect::doButtonHeaderBack() {
     map().undim();

@@ -74,6 +74,7 @@ private:
     void drawPreviewItems(Vec2 pos, bool active);
     void drawStageButtons(Vec2 pos, bool active);
     void drawVehicleButton(Vec2 pos, bool active);
+    bool ownsVehicle() const;
     void drawPanelButton(int frame, Vec2 pos, void (LobbyModeSelect::*action)(), bool active);
 
     // ---- Starting: a check that fails tells the player why ----

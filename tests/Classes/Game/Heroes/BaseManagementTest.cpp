@@ -1,5 +1,7 @@
 #include "Classes/Game/Heroes/LobbyCommanderManager.h"
+#include "Classes/Game/Heroes/LobbyVehicleSelect.h"
 #include "Classes/Game/Home/BaseWork.h"
+#include "Classes/Game/Modes/Screens/LobbyModeSelect.h"
 #include "tests/fixtures/ScreenTest.h"
 
 class BaseManagement : public ScreenTest {
@@ -14,6 +16,27 @@ protected:
     }
     Screen& screen() const { return *lobby->screen<Screen>(); }
 };
+
+TEST_F(BaseManagement, OpensWithTheVehicleOfALevel) {
+    server.order("level 5 449");
+    server.order("tutorials 0xffffffdf");  // the buildings' own tutorial never runs
+    logIn(LOBBY_MODE_SELECT);
+    auto* const preBattle = lobby->screen<LobbyModeSelect>();
+    preBattle->doButtonSetVehicle();
+    EXPECT_EQ(popup->text(), "계정 레벨 6에 열립니다.");
+    answerPopup(true);
+
+    network->SendStageEndRequest(0, 0, true, {true, true, true}, 30);
+    network->setPostAction(nullptr, nullptr);
+    ASSERT_TRUE(settles());
+    preBattle->doButtonSetVehicle();
+    ASSERT_TRUE(reaches(LOBBY_VEHICLE_SELECT));
+    lobby->screen<LobbyVehicleSelect>()->doButtonMoveCommandCenter();
+    ASSERT_TRUE(reaches(LOBBY_COMMANDER));
+    EXPECT_EQ(screen().getPlayerInfo(0), account->findVehicle(4001));
+    screen().doButtonMode(Screen::MODE_BUILDINGS);
+    EXPECT_EQ(screen().getPlayerInfo(0), account->findBase(FIRST_BASE_BUILDING));
+}
 
 TEST_F(BaseManagement, UpgradesAVehicleAndPaysOnce) {
     enter(Screen::MODE_VEHICLES);
@@ -33,6 +56,15 @@ TEST_F(BaseManagement, UpgradesAVehicleAndPaysOnce) {
     EXPECT_EQ(vehicle.workState, WORK_IDLE);
     EXPECT_EQ(account->get(ACCOUNT_GOLD), gold);
     expectSameAfterNewLogin();
+}
+
+TEST_F(BaseManagement, TellsThePriceInWhateverIsPaid) {
+    enter(Screen::MODE_BUILDINGS);
+    EXPECT_TRUE(label("철 400"));
+    screen().setMode(Screen::MODE_VEHICLES);
+    frames(1);
+    EXPECT_FALSE(label("철"));
+    EXPECT_TRUE(label("4,000"));
 }
 
 TEST_F(BaseManagement, ARefusedFinishLeavesTheUpgradeRunning) {
@@ -58,15 +90,6 @@ TEST_F(BaseManagement, TheMenuWaitsForItsTutorials) {
     EXPECT_EQ(screen().getPlayerInfo(0)->get(PLAYER_ID), OBJECT_OWN_BASE);
 
     account->setTutorialFinish(5, true);
-TEST_F(BaseManagement, TellsThePriceInWhateverIsPaid) {
-    enter(Screen::MODE_BUILDINGS);
-    EXPECT_TRUE(label("철 400"));
-    screen().setMode(Screen::MODE_VEHICLES);
-    frames(1);
-    EXPECT_FALSE(label("철"));
-    EXPECT_TRUE(label("4,000"));
-}
-
     frames(1);
     tapText("지원 시설");
     EXPECT_EQ(screen().getPlayerInfo(0)->get(PLAYER_ID), FIRST_BASE_BUILDING);

@@ -33,9 +33,9 @@ TEST_F(LevelUp, EachContentHasItsPageAndThenTheScreenIsBack) {
 }
 
 TEST_F(LevelUp, APageNeverShowsTheNameBeforeIt) {
-    account->openContents = {CONTENT_INFINITY, 199999};
+    account->openContents = {CONTENT_INFINITY, 199999, 4001};
     lobby->doShowAccountOpenContents();
-    for (const std::string& name : {graphics->getStrData(782), std::string()}) {
+    for (const std::string& name : {graphics->getStrData(782), std::string(), GameManager::getName(4001)}) {
         frames(3);
         EXPECT_EQ(graphics->findAnimation("msg_levelup")->objectAt(6, 0, 1)->formatText, name);
         waitAndTap();
