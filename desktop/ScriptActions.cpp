@@ -18,12 +18,19 @@ constexpr int longestDismissal = 600;  // frames
 // Scripts count y downward, fingers and nodes upward.
 Vec2 turnedOver(Vec2 point) { return {point.x, Director::Instance().visibleSize().height - point.y}; }
 
+// A battle's HUD leaves the screen before the result comes, but is still drawn.
+bool isOnScreen(const Label& label) {
+    const Size screen = Director::Instance().visibleSize();
+    return label.position.x >= 0 && label.position.x <= screen.width && label.position.y >= 0 &&
+           label.position.y <= screen.height;
+}
+
 const Label* findLabel(const std::string& text) {
     const Layer* layer = Director::Instance().runningLayer();
     if (!layer) return nullptr;
     for (const Node* node : layer->drawnNodes() | std::views::reverse) {
         const auto* label = dynamic_cast<const Label*>(node);
-        if (label && label->text().find(text) != std::string::npos) return label;
+        if (label && isOnScreen(*label) && label->text().find(text) != std::string::npos) return label;
     }
     return nullptr;
 }
