@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Shop/LobbyShopManager.h"
 #include "tests/fixtures/ScreenTest.h"
 
@@ -94,4 +95,17 @@ TEST_F(Reload, EachScreenGoesOn) {
         const bool isStale = shown == LOBBY_CAMP_BATTLE || shown == LOBBY_WARIGARI;
         EXPECT_EQ(lobby->state, isStale ? LOBBY_HOME : shown);
     }
+}
+
+TEST_F(Reload, TheSelectedHeroAndHisTabStay) {
+    logIn(LOBBY_HEROES);
+    auto& heroes = *lobby->screen<LobbyHeroManager>();
+    const int code = account->heroes[1]->get(PLAYER_ID);
+    heroes.setHeroInfo(account->heroes[1].get());
+    heroes.doButtonTap(LobbyHeroManager::TAB_SKILLS);
+    server.order("send 0x1008");
+    ASSERT_TRUE(hears("23 26 118 163"));
+    frames(2);
+    EXPECT_EQ(heroes.selectedRecord->get(PLAYER_ID), code);
+    EXPECT_EQ(heroes.tab, LobbyHeroManager::TAB_SKILLS);
 }

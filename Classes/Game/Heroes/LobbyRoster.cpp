@@ -92,7 +92,21 @@ void LobbyRoster::headerBackButton() {
     LobbyManager::Instance()->doButtonHeader(LobbyManager::HEADER_BACK);
 }
 
-void LobbyRoster::forgetRecords() { selectedRecord = nullptr; }
+void LobbyRoster::forgetRecords() {
+    if (selectedRecord) forgottenCode = selectedRecord->get(PLAYER_ID);
+    selectedRecord = nullptr;
+}
+
+// As it was, but with the new records.
+void LobbyRoster::restart() {
+    const int formerTab = tab;
+    resetFade(FADE_UNDIM, 0);
+    init();
+    const int code = std::exchange(forgottenCode, 0);
+    if (code == 0 || !selectedRecord) return;
+    tab = formerTab;
+    showRecord(UserDataManager::Instance()->findPlayer(code));
+}
 
 void LobbyRoster::doButtonShowLevelupInfo() {
     setState(comparingState);
@@ -205,8 +219,7 @@ void LobbyRoster::showEntry(int entry) {
 bool LobbyRoster::keepRecordShown() {
     const LobbyManager* const lobby = LobbyManager::Instance();
     if (!selectedRecord) {
-        resetFade(FADE_UNDIM, 0);
-        init();
+        restart();
         return selectedRecord != nullptr;
     }
 

@@ -78,6 +78,7 @@ protected:
 
 private:
     bool keepRecordShown();  // false when there is none
+    void restart();
     void refillList(int type);
     int entryOf(const PlayerInfo* record) const;  // -1 when it isn't listed
     void showEntry(int entry);
@@ -88,4 +89,5 @@ private:
     const int title;
     const int comparingState;
     std::string listTitle;  // with how many are owned
+    int forgottenCode = 0;  // of the record that was selected up to a new login
 };
