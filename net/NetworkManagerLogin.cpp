@@ -211,7 +211,8 @@ void NetworkManagerBase::OnMigrateInResult(BInPacket& packet) {
 // The continuations belong to whoever sent the saved request, or have had their turn.
 void NetworkManagerBase::takeReload(BInPacket& packet) {
     UserDataManager::Instance()->reload(packet);
-    nextReload = Reload::Events;
+    // The answer to a saved request may bring once more what this account has already.
+    nextReload = savedPacket.GetType() != 0 ? Reload::Account : Reload::Events;
     if (isReloading()) LobbyManager::Instance()->leaveStaleLobby();
     resumeAfterLogin(true);
 }
