@@ -64,6 +64,8 @@ void OnShareBossBattleEndResult(BInPacket& packet) {
     boss.rank = packet.Get<int>();
     boss.coinsGained = packet.Get<int>();
     account().set(ACCOUNT_WORLD_BOSS_COIN, packet.Get<int>());
+    // The others come only with the next entry.
+    boss.deck.rankPlayer(boss.rank, static_cast<uint32_t>(boss.totalDamage));
 }
 
 // Of all messages with stamina only this one counts it in 32 bits.

@@ -331,8 +331,10 @@ TEST_F(SampleAnswers, BattleModes) {
 
 TEST_F(SampleAnswers, TheWorldBossRanksTheAccountAmongTheOthers) {
     const WorldBossBattleInfo& boss = account->worldBoss;
-    const auto expectRank = [&](size_t rank) {
+    const auto enter = [&] {
         play({{Request::EnterShareBoss, [&] { client.SendEnterShareBossRequest(); }}});
+    };
+    const auto expectRank = [&](size_t rank) {
         EXPECT_EQ(static_cast<size_t>(boss.rank), rank);
         const auto& rankers = boss.deck.rankers;
         ASSERT_EQ(rankers.size(), 10u);
@@ -344,11 +346,13 @@ TEST_F(SampleAnswers, TheWorldBossRanksTheAccountAmongTheOthers) {
         play({{Request::ShareBossBattleStart, [&] { client.SendShareBossBattleStartRequest(); }},
               {Request::ShareBossBattleEnd, [&] { client.SendShareBossBattleEndRequest(damage); }}});
     };
+    enter();
     expectRank(10);
     hurt(4500);
     expectRank(2);
     hurt(2681);
-    EXPECT_EQ(boss.rank, 0);
+    expectRank(0);
+    enter();
     expectRank(0);
 }
 

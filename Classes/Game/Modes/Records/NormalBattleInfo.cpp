@@ -238,3 +238,17 @@ void NormalBattleInfo::setTopRankerInfoForNet(BInPacket& packet) {
         ranker.user = std::make_unique<ClientUserInfo>(packet);
     }
 }
+
+void NormalBattleInfo::rankPlayer(int rank, uint32_t score) {
+    const UserDataManager& account = *UserDataManager::Instance();
+    const size_t shown = rankers.size();
+    std::erase_if(rankers, [&](const Ranker& ranker) { return ranker.user->userId == account.userId; });
+    if (rank < 0 || rank > std::ssize(rankers)) return;
+
+    Ranker& player = *rankers.insert(rankers.begin() + rank, {score, std::make_unique<ClientUserInfo>()});
+    player.user->userId = account.userId;
+    player.user->name = account.nickname;
+    player.user->level = account.get(ACCOUNT_LEVEL);
+    copyTo(*player.user);
+    if (rankers.size() > shown) rankers.pop_back();
+}

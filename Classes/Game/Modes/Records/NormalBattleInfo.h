@@ -73,6 +73,7 @@ public:
     void setSlotInfoForNet(BInPacket& packet);
     static void setUserInfoForNet(MuhanWarUserInfo& info, BInPacket& packet);
     void setTopRankerInfoForNet(BInPacket& packet);
+    void rankPlayer(int rank, uint32_t score);  // among them, as far as they go
 
     int totalPower = 0;
     std::array<int, 4> classCounts{};
