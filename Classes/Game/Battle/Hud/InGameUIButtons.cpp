@@ -142,7 +142,7 @@ Player* InGameUI::spawn(int slot) {
 
 void InGameUI::strengthen(Player& unit) {
     const auto raise = [&](ePlayerStat stat, int building) {
-        unit.set(stat, static_cast<int>(unit.get(stat) * static_cast<double>(buildingFactor(building))));
+        unit.set(stat, scaleAmount(unit.get(stat), buildingFactor(building)));
     };
     raise(PLAYER_ATT, BUILDING_ATTACK);
     raise(PLAYER_MIN_ATT, BUILDING_ATTACK);
