@@ -151,6 +151,7 @@ public:
     void touchPressEvent(float x, float y, int touchId) override;
     void touchReleaseEvent(float x, float y, int touchId) override;
     void touchMoveEvent(float x, float y, int touchId) override;
+    void releaseKey();  // one of those that walk the hero
 
     // ---- Sub-missions ----
     bool checkMission(int index) const;
@@ -186,6 +187,8 @@ public:
     KSUICanvas prologue;  // its step, timer, film and ticker
 
     // ---- Drawing for others ----
+    // The row of "common_ui" that holds the face of a record or a unit.
+    static int faceRowOf(const Stat& owner);
     // A row with the sounds of its frames, unless it lies far off the screen. True at its end.
     bool drawAni(KSAnimationInfo* set, Vec2 place, int row, KSTicker* ticker, bool visible = true);
     void drawFace(Vec2 place, int face, float size, bool grey, bool zombie);
@@ -228,6 +231,7 @@ private:
 
     // ---- Loading ----
     bool isLoaded() const { return bullets != nullptr; }
+    bool isScenePlayingHeroes() const;
     bool loadGameRes(int step);  // true after the last
     void startLoading();
     void inGameSoundPreload();

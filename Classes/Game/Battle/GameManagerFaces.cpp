@@ -20,11 +20,6 @@ enum LevelObject { LEVEL_BACK = 0, LEVEL_TEXT = 1, LEVEL_RIM = 2 };
 
 constexpr float sizeInFrame = 0.75f;
 
-FaceRow rowOf(int kind) {
-    if (kind == KIND_ZOMBIE) return ROW_ZOMBIES;
-    return kind == KIND_VEHICLE ? ROW_VEHICLES : ROW_PEOPLE;
-}
-
 void setLook(KSGraphics& graphics, float size, bool grey) {
     graphics.draw.size *= size;
     if (!grey) return;
@@ -34,6 +29,13 @@ void setLook(KSGraphics& graphics, float size, bool grey) {
 }
 
 }  // namespace
+
+// A tamed zombie fights as a zombie, but has its faces among the army's.
+int GameManager::faceRowOf(const Stat& owner) {
+    const int kind = owner.get(PLAYER_KIND);
+    if (kind == KIND_ZOMBIE && getDataKind(owner.get(PLAYER_ID)) != KIND_UNIT) return ROW_ZOMBIES;
+    return kind == KIND_VEHICLE ? ROW_VEHICLES : ROW_PEOPLE;
+}
 
 void GameManager::drawFace(Vec2 place, int face, float size, bool grey, bool zombie) {
     const KSDrawGuard guard(*graphics);
@@ -45,7 +47,7 @@ void GameManager::drawFace(Vec2 place, int face, float size, bool grey, bool zom
 void GameManager::drawFace(Vec2 place, const Stat* owner, float size, bool frame, bool grey) {
     if (!owner) return;
 
-    const auto draw = [&](FaceRow row, int index) {
+    const auto draw = [&](int row, int index) {
         graphics->drawAniOneFrame(mainAni, place, row, index, nullptr);
     };
     const KSDrawGuard guard(*graphics);
@@ -54,7 +56,7 @@ void GameManager::drawFace(Vec2 place, const Stat* owner, float size, bool frame
     {
         const KSDrawGuard faceGuard(*graphics);
         if (frame) graphics->draw.size *= sizeInFrame;
-        draw(rowOf(owner->get(PLAYER_KIND)), owner->get(PLAYER_FACE));
+        draw(faceRowOf(*owner), owner->get(PLAYER_FACE));
     }
     if (!frame) return;
 

@@ -156,12 +156,10 @@ void drawPortrait(KSGraphics* graphics, Vec2 pos, const Stat& stats, int level, 
     const IconPainter icon(graphics, pos, scale);
 
     icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
-    graphics->setAniFlip(kind == KIND_ZOMBIE);
-    if (kind == KIND_VEHICLE) {
-        IconPainter(graphics, pos, vehicleSize).draw(ROW_VEHICLES, stats.get(PLAYER_FACE));
-    } else {
-        icon.draw(kind == KIND_ZOMBIE ? ROW_ZOMBIES : ROW_PORTRAITS, stats.get(PLAYER_FACE));
-    }
+    const int faceRow = GameManager::faceRowOf(stats);
+    graphics->setAniFlip(faceRow == ROW_ZOMBIES);
+    IconPainter(graphics, pos, faceRow == ROW_VEHICLES ? vehicleSize : 1)
+        .draw(faceRow, stats.get(PLAYER_FACE));
     graphics->setAniFlip(false);
     if (kind == KIND_HERO || !highlight) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
     if (highlight) {
@@ -286,8 +284,7 @@ void LobbyManager::drawSmallFace(Vec2 pos, int code, float scale, bool framed) {
 
 void LobbyManager::drawSmallFace(Vec2 pos, const PlayerInfo* record, float scale) {
     if (!record) return;
-    const int row = record->get(PLAYER_KIND) == KIND_VEHICLE ? ROW_VEHICLES : ROW_PORTRAITS;
-    IconPainter(graphics, pos, scale).draw(row, record->get(PLAYER_FACE));
+    IconPainter(graphics, pos, scale).draw(GameManager::faceRowOf(*record), record->get(PLAYER_FACE));
 }
 
 void LobbyManager::drawPlayerIcon(Vec2 pos, PlayerInfo* record, float scale, bool showLevel, bool showGauge,

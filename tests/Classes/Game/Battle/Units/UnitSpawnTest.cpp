@@ -206,6 +206,38 @@ TEST_F(UnitSpawnTest, SomeZombiesEnterInTheMiddleOfTheField) {
     }
 }
 
+TEST_F(UnitSpawnTest, NobodyLandsBehindTheHeadquartersOrOffTheMap) {
+    graphics->aniScale = 1;
+    Player& hero = *units->addHero(1, 1, {}, false);
+    for (const eStageMode mode : {STAGE_MODE_PLAIN, STAGE_MODE_ESCAPE}) {
+        battle->stage.mode = mode;
+        const Player& base = *units->addBarricade(OBJECT_OWN_BASE, 1, false);
+        const _HitRectF& body = *base.getHitRect();
+        const float front = base.pos.x + body.x;
+        const bool atLeft = mode == STAGE_MODE_PLAIN;
+        for (const int id : {ZOMBIE_DIGGER, ZOMBIE_AIRBORNE, ZOMBIE_DIVER}) {
+            for (int i = 0; i < 20; ++i) {
+                hero.pos.x = i % 2 == 0 ? 200 : 2800;
+                const float x = units->addStageEnemy(id)->pos.x;
+                EXPECT_GE(x, atLeft ? front + body.width : 0) << id;
+                EXPECT_LE(x, atLeft ? 3000 : front) << id;
+            }
+        }
+        for (const auto& unit : units->units) {
+            if (unit && unit.get() != &hero) unit->removed = true;
+        }
+        units->calDrawOrder();
+    }
+}
+
+TEST_F(UnitSpawnTest, ATamedZombiesFaceIsAmongTheArmys) {
+    const int army = GameManager::faceRowOf(*units->addArmy(1013, 1, {}, false, 0));
+    for (const int id : {1041, 1042, 1050}) {
+        EXPECT_EQ(GameManager::faceRowOf(*units->addArmy(id, 1, {}, false, 0)), army) << id;
+    }
+    EXPECT_NE(GameManager::faceRowOf(*units->addStageEnemy(ZOMBIE_WALKER)), army);
+}
+
 TEST_F(UnitSpawnTest, StructuresBlockTheOtherSide) {
     const struct {
         int id;
