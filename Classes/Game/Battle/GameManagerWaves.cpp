@@ -63,11 +63,12 @@ UserDataManager& account() { return *UserDataManager::Instance(); }
 
 // One that has begun goes on to its end, even when the base is healed meanwhile.
 int dueWave(const Player& base) {
-    const float hp =
-        Battle::share(static_cast<float>(base.get(PLAYER_HP)), static_cast<float>(base.get(PLAYER_MAXHP)));
+    const int hp = base.get(PLAYER_HP);
+    const int fullHp = base.get(PLAYER_MAXHP);
     const auto& waves = Battle::stage().baseWaves;
-    const auto due = std::ranges::find_if(
-        waves, [hp](const Wave& wave) { return wave.active && (wave.announced || hp < wave.countdown); });
+    const auto due = std::ranges::find_if(waves, [=](const Wave& wave) {
+        return wave.active && (wave.announced || hp < wave.startHp(fullHp));
+    });
     return due == waves.end() ? noWave : static_cast<int>(due - waves.begin());
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -101,6 +102,8 @@ public:
         int nextEnemy() const;  // its id, 0 when the group is through
         bool countEnemy();      // that one has come, or tried to; true when the group is through
         void rewind();          // to the group's first enemy, who comes at once
+        // Waves: the enemy base starts them with fewer HP than this.
+        double startHp(int fullHp) const { return std::round(countdown * 10000) * fullHp / 10000; }
 
         bool active = false;
         bool announced = false;  // waves of the enemy base

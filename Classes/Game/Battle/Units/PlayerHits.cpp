@@ -43,10 +43,10 @@ void creditGuildBossDamage(int change) {
 
 // No hit takes the enemy's base past a wave that is still to come.
 void holdAtWave(Player& base) {
-    const auto maximum = static_cast<float>(base.get(PLAYER_MAXHP));
     for (const StageInfo::Generator& wave : Battle::stage().baseWaves) {
-        if (!wave.active || static_cast<float>(base.get(PLAYER_HP)) >= wave.countdown * maximum) continue;
-        return base.set(PLAYER_HP, std::max(static_cast<int>(wave.countdown * maximum - 1), 0));
+        const double startHp = wave.startHp(base.get(PLAYER_MAXHP));
+        if (!wave.active || base.get(PLAYER_HP) >= startHp) continue;
+        return base.set(PLAYER_HP, std::max(static_cast<int>(startHp - 1), 0));
     }
 }
 

@@ -221,6 +221,20 @@ TEST_F(BattleRules, TheFirstWaveComesInPlayAndTheLastWithOneScene) {
     EXPECT_FALSE(base->removing);
 }
 
+TEST_F(BattleRules, AHitPastAWaveStartsItHoweverGreatTheBase) {
+    Player* const base = addEnemyBase();
+    for (const int fullHp : {100, 1000, 20'000'001, 33'333'333, 2'000'000'000}) {
+        stage->baseWaves = {walkersOf(1, 0.7f, 0.1f), walkersOf(1, 0.3f, 0.1f)};
+        base->removing = false;
+        base->set(PLAYER_MAXHP, fullHp);
+        base->set(PLAYER_HP, fullHp);
+        base->addDamage(-(fullHp / 10 * 9));
+        run(1);
+        EXPECT_TRUE(stage->baseWaves[0].announced) << fullHp;
+        EXPECT_NEAR(base->hpPercent(), 69, 1) << fullHp;
+    }
+}
+
 // Until its end the base can't be hurt.
 TEST_F(BattleRules, AWaveGoesOnWhenItsBaseIsHealed) {
     Player* const base = addEnemyBase();
