@@ -105,7 +105,6 @@ void Player::drawMotionDie() {
         if (drawRow(aniIndex)) leaveRemains();
     } else if (drawFadingRow(aniIndex)) {
         if (!isMainHero()) removed = true;
-        if (id() == OBJECT_OWN_BASE) Battle::stage().failureMarks[FAILURE_BASE_DESTROYED] = true;
     }
     setMove();
 }

@@ -14,6 +14,8 @@ bool isTargetAwaited() { return isTargetStage() && Battle::manager().state == BA
 
 void PlayerGate::setMotion(int newMotion) {
     if (isDying() && newMotion == MOTION_DIE) return;
+    if (newMotion == MOTION_DIE && this == Battle::units().myBase)
+        Battle::stage().failureMarks[FAILURE_BASE_DESTROYED] = true;
     if (newMotion == MOTION_GEN) {
         motion = newMotion;
         return ticker.reset(1);

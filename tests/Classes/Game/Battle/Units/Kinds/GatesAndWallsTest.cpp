@@ -34,6 +34,14 @@ TEST_F(GatesAndWallsTest, InATargetStageItFadesAndLetsTheBossIn) {
     EXPECT_EQ(graphics->draw.colorF.a, 1);
 }
 
+TEST_F(GatesAndWallsTest, OnlyTheFallOfTheOwnBaseFailsItsMission) {
+    Player* const base = addObject(OBJECT_OWN_BASE, 100);
+    addObject(OBJECT_OWN_BASE, 2000, true)->setMotion(MOTION_DIE);
+    EXPECT_FALSE(battle->stage.failureMarks[FAILURE_BASE_DESTROYED]);
+    base->setMotion(MOTION_DIE);
+    EXPECT_TRUE(battle->stage.failureMarks[FAILURE_BASE_DESTROYED]);
+}
+
 TEST_F(GatesAndWallsTest, SubGatesOpenInViewWhileNoneIsActive) {
     Player* const first = addEnemy(OBJECT_ZOMBIE_GATE, 600);
     Player* const second = addEnemy(OBJECT_ZOMBIE_GATE, 900);
