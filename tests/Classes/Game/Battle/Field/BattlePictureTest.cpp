@@ -28,12 +28,13 @@ protected:
 
 TEST_F(BattlePictureTest, ThePanelsBarsShrinkTowardTheirCorners) {
     constexpr int barY = 56;
+    constexpr int aboveLabelY = 46;  // of the stage, which lies on the hero's bar
     for (Player* const unit : {hero, units().enemyBase}) unit->addDamage(-unit->get(PLAYER_HP) / 2);
     play(1);
     savePicture("battle-panels");
 
-    EXPECT_EQ(countAlong(barY, 145, 250, isGreen), 105);
-    EXPECT_EQ(countAlong(barY, 270, 380, isGreen), 0);
+    EXPECT_EQ(countAlong(aboveLabelY, 145, 250, isGreen), 105);
+    EXPECT_EQ(countAlong(aboveLabelY, 270, 380, isGreen), 0);
     EXPECT_EQ(countAlong(barY, 900, 1010, isRed), 0);
     EXPECT_EQ(countAlong(barY, 1030, 1135, isRed), 105);
 }
