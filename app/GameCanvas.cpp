@@ -256,8 +256,11 @@ void GameCanvas::keyPressed(platform::Key key) {
 }
 
 void GameCanvas::keyReleased(platform::Key key) {
-    if (key != platform::Key::Back && key != platform::Key::Backspace) return stopHero();
-    if (!waitsForServer()) doBackKey();
+    if (key == platform::Key::Back || key == platform::Key::Backspace) {
+        if (!waitsForServer()) doBackKey();
+    } else if (currentState == GameState::Battle) {
+        GameManager::Instance()->releaseKey();
+    }
 }
 
 void GameCanvas::walkHero(bool back) {
@@ -270,13 +273,6 @@ void GameCanvas::walkHero(bool back) {
     hero->footstep = 0;
     hero->setMotion(MOTION_WALK);
     if (back) hero->retreatTime = 1;
-}
-
-void GameCanvas::stopHero() {
-    GameManager* const battle = GameManager::Instance();
-    Player* const hero = battle->mainHero();
-    if (battle->state == BATTLE_RUNNING && hero && hero->motion == MOTION_WALK)
-        InGameUI::Instance()->stopHero();
 }
 
 void GameCanvas::doBackKey() {

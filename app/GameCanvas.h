@@ -59,7 +59,6 @@ private:
     void doBackKey();
     void showQuitPopup();
     void walkHero(bool back);
-    void stopHero();
     Vec2 gamePosition(Vec2 location) const;  // y downward
 
     KSGraphics* graphics = nullptr;

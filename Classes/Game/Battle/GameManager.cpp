@@ -294,8 +294,25 @@ void GameManager::touchPressEvent(float x, float y, int touchId) {
     if (countsTwice) Battle::hud().touchPressButton(x, y, touchId);
 }
 
+// Whatever the state: a finger lifted in a pause has begun its walk before.
 void GameManager::touchReleaseEvent(float x, float y, int touchId) {
-    if (isPlaying()) Battle::hud().touchReleaseEvent(x, y, touchId);
+    if (isLoaded() && !isScenePlayingHeroes()) Battle::hud().touchReleaseEvent(x, y, touchId);
+}
+
+void GameManager::releaseKey() {
+    if (!isScenePlayingHeroes()) Battle::hud().stopHero();
+}
+
+// These walk them, and have ended what the player began.
+bool GameManager::isScenePlayingHeroes() const {
+    switch (state) {
+        case BATTLE_PROLOGUE_SCENE:
+        case BATTLE_HERO_WAVE_START:
+        case BATTLE_HERO_NEXT_WAVE:
+        case BATTLE_INFINITY_START:
+        case BATTLE_INFINITY_NEXT: return true;
+        default: return false;
+    }
 }
 
 void GameManager::touchMoveEvent(float x, float y, int touchId) {

@@ -260,7 +260,7 @@ void GameManager::drawGameInfinityModeNext() {
 
     if (subState == FLOOR_DONE) {
         subState = FLOOR_DARKENS;
-        if (mainHero()) mainHero()->retreating = false;
+        hud.stopHero();
         Direction::letWalk(playerManager->heroes());
         hud.setFade(FADE_UNDIM, 0, 2);
         map->setZoom(0, map->defaultZoom, 1, MapManager::noReturn);

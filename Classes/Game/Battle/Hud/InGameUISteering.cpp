@@ -83,5 +83,6 @@ void InGameUI::stopHero() {
         hero->facingFlipped = false;
         hero->resetKnockBack();
     }
+    hero->retreating = false;
     if (hero->motion == MOTION_WALK) hero->setMotion(MOTION_IDLE);
 }

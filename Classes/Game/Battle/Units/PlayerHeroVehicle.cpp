@@ -101,6 +101,7 @@ void PlayerHero::dropRider() {
 
     hero.pos = pos;
     hero.removed = false;
+    hero.turnedBack = hero.facingFlipped = false;  // a finger may have walked him back to the vehicle
     hero.resetKnockBack();
     hero.initHPGauge();
     hero.canChangeMotion = true;

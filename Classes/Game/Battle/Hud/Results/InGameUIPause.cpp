@@ -20,6 +20,7 @@ constexpr float keySpacing = 250;
 }  // namespace
 
 void InGameUI::setPause() {
+    Battle::manager().touchReleaseEvent(0, 0, 0);  // the phone tells of none in the background
     resetFade(FADE_UNDIM, 1);
     Battle::manager().setState(BATTLE_PAUSED);
     setFade(FADE_DIM, 0.8f, 1);

@@ -70,6 +70,34 @@ TEST_F(Hud, AButtonDeploysOnceItHasCooledDownAndIsPaidFor) {
     EXPECT_EQ(unitsOf(0), 1);
 }
 
+TEST_F(Hud, BuildingsStrengthenWhatIsDeployedByTheirWholeBonus) {
+    fight();
+    const std::array buildings = {BUILDING_ATTACK, BUILDING_DEFENCE, BUILDING_HP};
+    for (const int building : buildings) account->findBase(building)->set(PLAYER_OWNED, 0);
+    const auto deployed = [this] {
+        makeReady(0);
+        tapButton(0);
+        return std::ranges::find(units().units, hud->deployButton[0].id,
+                                 [](const auto& unit) { return unit ? unit->id() : 0; })
+            ->get();
+    };
+    Player* const plain = deployed();
+    const std::array stats = {PLAYER_ATT, PLAYER_MIN_ATT, PLAYER_DEF, PLAYER_MAXHP};
+    std::array<int, 4> expected{};
+    std::ranges::transform(stats, expected.begin(), [&](int stat) { return plain->get(stat) * 105 / 100; });
+    plain->removed = true;
+    play(1);
+
+    for (const int building : buildings) {
+        account->findBase(building)->set(PLAYER_OWNED, 1);
+        account->findBase(building)->set(PLAYER_PRODUCTION, 10500);
+    }
+    std::array<int, 4> strengthened{};
+    Player* const strong = deployed();
+    std::ranges::transform(stats, strengthened.begin(), [&](int stat) { return strong->get(stat); });
+    EXPECT_EQ(strengthened, expected);
+}
+
 TEST_F(Hud, OneFingerWalksTheHeroWhileAnotherDeploys) {
     fight();
     const float start = hero()->pos.x;
@@ -87,6 +115,38 @@ TEST_F(Hud, OneFingerWalksTheHeroWhileAnotherDeploys) {
     EXPECT_TRUE(hero()->retreating);
     release(button.x, button.y, 1);
     EXPECT_EQ(hero()->motion, MOTION_IDLE) << "any finger ends the walk";
+}
+
+TEST_F(Hud, LettingGoEndsTheWayBackInAnyStateAndMotion) {
+    fight();
+    openAllSkills();
+    using platform::Key;
+    const auto lift = [this] { release(leftField.x, leftField.y); };
+    const struct {
+        const char* what;
+        std::function<void()> letGo;
+    } cases[] = {
+        {"a popup", [&] { battle->setState(BATTLE_AUTO_RELEASE), lift(); }},
+        {"a boss enters", [&] { battle->setState(BATTLE_BOSS_ENTERS), lift(); }},
+        {"the last wave", [&] { battle->setState(BATTLE_LAST_WAVE), input.keyRelease(Key::Left); }},
+        {"the background", [&] { hud->setPause(); }},
+        {"a skill",
+         [&] {
+             heroSkill(0).cooldown = 0;
+             pressKey(Key::Digit1);
+             ASSERT_EQ(hero()->motion, MOTION_SKILL_1);
+             input.keyRelease(Key::Left);
+         }},
+    };
+    for (const auto& c : cases) {
+        press(leftField.x, leftField.y);
+        ASSERT_TRUE(playUntil([this] { return hero()->turnedBack; }, 3)) << c.what;
+        c.letGo();
+        EXPECT_FALSE(hero()->turnedBack || hero()->facingFlipped || hero()->retreating) << c.what;
+        EXPECT_NE(hero()->motion, MOTION_WALK) << c.what;
+        lift();
+        battle->setState(BATTLE_RUNNING);
+    }
 }
 
 TEST_F(Hud, FiveTapsWakeAStunnedHero) {

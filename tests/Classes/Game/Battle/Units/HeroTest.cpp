@@ -135,6 +135,7 @@ TEST_F(HeroTest, HeRidesTheVehicleUntilItIsDestroyed) {
     ASSERT_TRUE(playUntil([&] { return vehicle->motion == MOTION_VEHICLE_WAITS; }));
     EXPECT_TRUE(vehicle->spans(hero->pos.x));
 
+    hero->turnedBack = hero->facingFlipped = true;  // walked back to it
     hero->setMotion(MOTION_BOARD);
     ASSERT_TRUE(playUntil([&] { return hud->vehicleReady; }));
     EXPECT_EQ(units->mainHero, vehicle);
@@ -152,6 +153,7 @@ TEST_F(HeroTest, HeRidesTheVehicleUntilItIsDestroyed) {
     EXPECT_EQ(hud->mainHero, hero);
     EXPECT_EQ(hero->pos.x, 900);
     EXPECT_EQ(hero->motion, MOTION_GET_OFF);
+    EXPECT_FALSE(hero->turnedBack || hero->facingFlipped);
     EXPECT_TRUE(hero->autoAdvance);
     EXPECT_TRUE(playUntil([&] { return !isOnField(vehicle); }));
     EXPECT_EQ(battle->state, BATTLE_RUNNING);
