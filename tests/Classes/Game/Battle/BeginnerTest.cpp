@@ -13,7 +13,8 @@ constexpr struct Lesson {
                {4, TUTORIAL_HEADQUARTERS}, {5, TUTORIAL_GEAR_GRADE}, {5, TUTORIAL_EVOLUTION}};
 
 // The sample's balance. A beginner fights in automatic play, with no more than his tutorials
-// and the stages before have given him: he buys nothing, and never waits for stamina.
+// and the stages before have given him: he deploys who has joined, improves nothing, and never
+// waits for stamina.
 class Beginner : public FightTest {
 protected:
     void SetUp() override {
@@ -37,7 +38,8 @@ protected:
             if (stage >= first) fight(stage);
             network->SendStageEndRequest(0, stage - 1, true, {}, 0);
             ASSERT_TRUE(isAccepted());
-            if (learns(stage) && stage >= first) logInAgain();
+            const bool isLogInDue = unitsJoin() + learns(stage) > 0;
+            if (isLogInDue && stage >= first) logInAgain();
         }
     }
 
@@ -47,6 +49,16 @@ private:
         return settles() && !popup->isVisible();
     }
 
+    // As the reward popup lets them, once their orders are complete.
+    bool unitsJoin() {
+        for (const auto& unit : account->units) {
+            if (unit->get(PLAYER_OWNED) || unit->levelUp.isEmpty() || !unit->levelUp.items[0].isMet())
+                continue;
+            network->SendUnitOpenRequest(unit->get(PLAYER_ID));
+            return isAccepted();
+        }
+        return false;
+    }
     // The server repeats a tutorial that it hears of, and the next login brings the result.
     bool learns(int stagesWon) {
         bool hasLearnt = false;
@@ -61,8 +73,11 @@ private:
         hud->leaveBattle(LOBBY_HOME);
         network->doActionDisconnect();
         enterHome();
-        if (account->getTutorialFinish(TUTORIAL_ENCHANT))
-            account->stageDeck.addSlotIdx(account->findUnit(Taught::enchantedUnit), 2);
+        if (!account->getTutorialFinish(TUTORIAL_ENCHANT)) return;
+        for (const auto& unit : account->units) {
+            const bool isSoldier = unit->get(PLAYER_KIND) == KIND_UNIT && unit->get(PLAYER_OWNED);
+            if (isSoldier && !account->stageDeck.isInSlot(unit.get())) account->stageDeck.addSlot(unit.get());
+        }
     }
 
     void fight(int stage) {
@@ -81,6 +96,9 @@ private:
 TEST_F(Beginner, WinsTheStagesOfHisTutorials) { expectWins(1, 5); }
 TEST_F(Beginner, WinsUpToTheFirstBoss) { expectWins(6, 10); }
 TEST_F(Beginner, WinsTheEscapeAndTheChase) { expectWins(11, 15); }
-TEST_F(Beginner, WinsTheRestOfTheFirstChapter) { expectWins(16, 20); }
+TEST_F(Beginner, WinsTheRestOfTheFirstChapterWithAFullDeck) {
+    expectWins(16, 20);
+    EXPECT_TRUE(account->stageDeck.getSlot(NormalBattleInfo::members));
+}
 
 }  // namespace

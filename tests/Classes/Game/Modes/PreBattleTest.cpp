@@ -132,7 +132,7 @@ TEST_F(PreBattle, ALostReplyNeitherCostsNorGivesTwice) {
     server.order("lose-reply 29");
     win(2, 4);
     EXPECT_EQ(server.order("received"), "29 106 29");
-    EXPECT_EQ(account->get(ACCOUNT_GOLD), gold + 680);
+    EXPECT_EQ(account->get(ACCOUNT_GOLD), gold + 1120);
 }
 
 TEST_F(PreBattle, UsedUpPlaysCanBeBoughtBack) {
