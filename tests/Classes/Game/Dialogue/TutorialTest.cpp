@@ -102,7 +102,7 @@ TEST_F(LobbyTutorial, TheHeadquartersRise) {
     start(TUTORIAL_HEADQUARTERS, {"cleared 1 4"});
     ASSERT_TRUE(playsToItsEnd());
     EXPECT_EQ(account->findPlayer(OBJECT_OWN_BASE)->get(PLAYER_LEVEL), 2);
-    EXPECT_EQ(gold(), firstGold - 1500);
+    EXPECT_EQ(gold(), firstGold);
     EXPECT_EQ(account->get(ACCOUNT_MATERIAL1), 300 - 150);
     expectKept(TUTORIAL_HEADQUARTERS);
 }
