@@ -1,3 +1,4 @@
+#include <array>
 #include <string>
 
 #include "Classes/Game/Battle/GameManager.h"
@@ -28,6 +29,7 @@ enum RowArt {
     OBJECT_LEVEL_PLATE = 4,
     OBJECT_JEWELS = 5,
     OBJECT_FACE_RIM = 6,
+    OBJECT_MATERIAL2 = 7,
     FRAME_STATS = 2,
     OBJECT_STAT_NAMES = 0,
     OBJECT_STAT_VALUES = 1,
@@ -40,6 +42,8 @@ enum RowArt {
     FRAME_GOLD_PLATE = 20,
     FRAME_TIME_PLATE = 21,
     FRAME_COUNTDOWN_PLATE = 22,
+    FRAME_MATERIAL1_PLATE = 25,
+    FRAME_MATERIAL2_PLATE = 26,
 
     // Keys: the next frame is the pressed one.
     FRAME_UPGRADE = 3,
@@ -52,6 +56,17 @@ constexpr int rowLevelupEffect = 61;  // of "mode"
 
 enum Text { TEXT_DONE = 227, TEXT_UNLOCK_LEVEL = 281 };
 
+// What an upgrade may take in place of gold, with its plate and the text on that.
+struct MaterialPrice {
+    int item;
+    int plate;
+    int object;
+};
+constexpr std::array<MaterialPrice, 2> materialPrices{{
+    {ITEM_MATERIAL1, FRAME_MATERIAL1_PLATE, OBJECT_GOLD},
+    {ITEM_MATERIAL2, FRAME_MATERIAL2_PLATE, OBJECT_MATERIAL2},
+}};
+
 constexpr float faceSize = 1.25f;
 constexpr float unlockTextSize = 0.55f;
 constexpr int unlockTextColor = 0xFF1E00;
@@ -61,17 +76,6 @@ constexpr float descriptionWidth = 600;  // / aniScale, since the size of the fo
 
 Vec2 facePlace(const KSAnimationInfo* ani, Vec2 row) {
     return KSGraphics::Instance()->getObjPos(ani, ROW_OBJECT, FRAME_BACKGROUND, OBJECT_FACE, &row);
-}
-
-std::string materialsFor(const PlayerInfo& record) {
-    std::string text;
-    for (const int material : {ITEM_MATERIAL1, ITEM_MATERIAL2}) {
-        const int cost = BaseWork::costOf(record, material);
-        if (cost == 0) continue;
-        text += (text.empty() ? "" : "  ") + LobbyManager::getItemName(material) + " " +
-                KSUtil::addComma(std::to_string(cost));
-    }
-    return text;
 }
 
 void drawDescription(KSAnimationInfo* ani, Vec2 row, const std::string& text) {
@@ -167,10 +171,15 @@ void LobbyCommanderManager::drawUpgrade(int i, Vec2 pos, bool active) {
 
     if (record.isMaxLevel()) return drawKey(FRAME_MAX_LEVEL, &LobbyCommanderManager::doButtonList);
     if (!record.upgrading) {
-        // What stands on the map takes materials in place of gold.
-        if (const std::string materials = materialsFor(record); !materials.empty()) {
-            drawText(OBJECT_GOLD, materials);
-        } else {
+        bool takesMaterials = false;
+        for (const auto& [item, plate, object] : materialPrices) {
+            const UpgradeItem price{item, BaseWork::costOf(record, item)};
+            if (price.required == 0) continue;
+            takesMaterials = true;
+            const std::string amount = KSUtil::addComma(std::to_string(price.required));
+            drawOnPlate(plate, object, price.isMet() ? amount : "<cff2727>" + amount + "</c>");
+        }
+        if (!takesMaterials) {
             drawOnPlate(FRAME_GOLD_PLATE, OBJECT_GOLD,
                         KSUtil::addComma(std::to_string(record.getLevelupCost())));
         }

@@ -19,6 +19,7 @@ enum Text {
     TEXT_FINISH_NOW = 226,
     TEXT_UPGRADE_OVER = 229,
     TEXT_LEFT_TODAY = 308,
+    TEXT_FEW_MATERIALS = 374,
     TEXT_ASK_FINISH_PRODUCTION = 707,
 };
 
@@ -87,6 +88,10 @@ void BaseWork::offerFinishNow(const PlayerInfo& record, Action yes) {
 }
 
 void BaseWork::requestUpgrade(const PlayerInfo& record, Action ok, Action error) {
+    for (const int material : {ITEM_MATERIAL1, ITEM_MATERIAL2}) {
+        if (!UpgradeItem{material, costOf(record, material)}.isMet())
+            return LobbyManager::Instance()->setMessage(text(TEXT_FEW_MATERIALS), 0);
+    }
     if (!account().addGold(-record.getLevelupCost(), true)) return;
     send(&NetworkManagerBase::SendObjectUpgradeRequest, record, std::move(ok), std::move(error));
 }

@@ -23,7 +23,8 @@ int finishNowPrice(const PlayerInfo& record);  // jewels
 // ---- Asking the player and the server ----
 // With the day's allowance used up, it says so instead.
 void offerFinishNow(const PlayerInfo& record, Action yes);
-// These send nothing for a record that isn't owned, while gold is short, or before the time.
+// These send nothing for a record that isn't owned, while materials or gold are short, or before
+// the time.
 void requestUpgrade(const PlayerInfo& record, Action ok, Action error = nullptr);
 void requestFinish(const PlayerInfo& record, Action ok, Action error = nullptr);
 void requestFinishNow(const PlayerInfo& record, Action ok, Action error = nullptr);

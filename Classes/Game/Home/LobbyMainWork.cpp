@@ -20,7 +20,6 @@
 namespace {
 
 enum Text {
-    TEXT_FEW_MATERIALS = 374,
     TEXT_STORE_FULL = 710,
     TEXT_RAISE_HEADQUARTERS = 711,
     TEXT_PRODUCTION_OVER = 712,
@@ -87,11 +86,6 @@ void LobbyMain::doButtonUpgradeStart() {
     }
     if (record->get(PLAYER_OWNED) == 0 || record->isMaxLevel()) return;
     if (record->upgrading) return doShowFinishUpgradeNow();
-
-    for (const Product& material : {material1, material2}) {
-        if (BaseWork::costOf(*record, material.item) > account->get(material.held))
-            return LobbyManager::Instance()->setMessage(graphics->getStrData(TEXT_FEW_MATERIALS), 0);
-    }
     BaseWork::requestUpgrade(*record, actionOn(*selectedBuilding, &LobbyMain::doNetUpgradeStartOk));
 }
 

@@ -58,12 +58,21 @@ TEST_F(BaseManagement, UpgradesAVehicleAndPaysOnce) {
     expectSameAfterNewLogin();
 }
 
-TEST_F(BaseManagement, TellsThePriceInWhateverIsPaid) {
+TEST_F(BaseManagement, TellsThePriceInWhateverIsPaidAndAsksForNothingThatIsShort) {
+    constexpr Color3B red{0xff, 0x27, 0x27};
     enter(Screen::MODE_BUILDINGS);
-    EXPECT_TRUE(label("철 400"));
+    account->findBase(FIRST_BASE_BUILDING + 1)->levelUp.add(ITEM_MATERIAL2, 1200);
+    frames(1);
+    savePicture("management_prices");
+    ASSERT_TRUE(label("400") && label("1,200"));
+    EXPECT_NE(label("400")->color, red);
+    EXPECT_EQ(label("1,200")->color, red);
+    screen().doButtonList(1);
+    EXPECT_EQ(lobby->messages.size(), 1);
+    EXPECT_FALSE(network->isWaiting());
+
     screen().setMode(Screen::MODE_VEHICLES);
     frames(1);
-    EXPECT_FALSE(label("철"));
     EXPECT_TRUE(label("4,000"));
 }
 
