@@ -192,8 +192,7 @@ void LobbyMain::drawEventMenu(bool active) {
 
     for (int index = 0; index < std::ssize(account->eventPopups); ++index) {
         const EventInfo* const event = account->eventPopups[index];
-        const bool isSoldOut = event->type == EVENT_SHOP && account->findUserEvent(event->id);
-        if (isPresent(event) || !event->active || isSoldOut) continue;
+        if (isPresent(event) || !event->active || LobbyEventManager::isSoldOut(*event)) continue;
         drawNext(bannerAni(), rowBanners, event->buttonId, event->claimable,
                  [=, this](int) { doButtonEventMenu(index); });
     }

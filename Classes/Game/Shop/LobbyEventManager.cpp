@@ -91,11 +91,15 @@ void LobbyEventManager::setCurrEventPopupIdx() {
     if (auto* const home = LobbyManager::Instance()->screen<LobbyMain>()) home->endEventPopups(loginPopup);
 }
 
+bool LobbyEventManager::isSoldOut(const EventInfo& event) {
+    return event.type == EVENT_SHOP && UserDataManager::Instance()->findUserEvent(event.id);
+}
+
 bool LobbyEventManager::offersSomething(const EventInfo& event) const {
     const UserEvent* const status = account->findUserEvent(event.id);
     switch (event.type) {
         case EVENT_MONTHLY_TICKET: return !account->monthlyTicket.owned;
-        case EVENT_SHOP: return !status;
+        case EVENT_SHOP: return !isSoldOut(event);
         case EVENT_DAILY_PRESENT: return !status || hasPresent(*status);
         default: return true;
     }
@@ -133,7 +137,8 @@ void LobbyEventManager::drawTabs(const EventInfo& current) {
     int place = 0;
     for (int index = 0; index < std::ssize(account->eventPopups); ++index) {
         const EventInfo& event = *account->eventPopups[index];
-        if (isGift(event) != isGift(current)) continue;
+        // The page of a package stays open after the purchase, and so does its tab.
+        if (isGift(event) != isGift(current) || (isSoldOut(event) && index != tab)) continue;
         drawTab(place++, index, event.animationId, index == tab ? FRAME_CURRENT_TAB : FRAME_TAB, false);
     }
 }

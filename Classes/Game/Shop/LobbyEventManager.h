@@ -24,6 +24,7 @@ public:
     void doButtonHide();
     // Names the next event that opens by itself, or frees the home base when none is left.
     void setCurrEventPopupIdx();
+    static bool isSoldOut(const EventInfo& event);  // a package that has been bought
 
     // ---- Rewards to be taken ----
     static constexpr int presentDays = 7;

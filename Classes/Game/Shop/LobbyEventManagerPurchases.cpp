@@ -59,7 +59,7 @@ void LobbyEventManager::doButtonShowTerms() {
 // ---- Packages and the special shop ----
 
 void LobbyEventManager::drawEventShop(const EventInfo& event) {
-    if (!account->findUserEvent(event.id))
+    if (!isSoldOut(event))
         drawBuyButton(event, FRAME_BUY, [this, &event](int) { doButtonBuySpecialShop(event); });
     drawTermsButton(event.animationId, FRAME_TERMS);
 }

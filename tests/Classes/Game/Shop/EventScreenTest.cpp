@@ -199,6 +199,7 @@ TEST_F(EventPurchase, EachOfferIsBoughtAndShown) {
         EXPECT_TRUE(offer.isOwned());
         EXPECT_EQ(jewels(), before + offer.jewels);
         EXPECT_EQ(label(offer.price) != nullptr, offer.page == EVENT_SPECIAL_SHOP);
+        EXPECT_EQ(label("시작 패키지") != nullptr, offer.page == EVENT_SHOP) << "its tab goes with its page";
         close();
     }
     EXPECT_FALSE(account->findRewardEvent(0)->specialBought);
