@@ -24,9 +24,21 @@ constexpr float calmAfterLosses = 10;  // seconds
 
 constexpr const char* kindNames[] = {"None", "Login", "Game"};
 
-// What the player has paid, fought for, done for a quest or put into a deck must reach the server
-// whatever happens to the connection: the game goes on as if it had.
-bool mustArrive(int request) {
+bool needsLogin(int request) { return request > Request::MigrateIn && request != Request::ReLogin; }
+
+// On the title there is nothing to show yet, and a battle keeps what it works on.
+bool isLobbyOpen() {
+    const GameCanvas* const canvas = GameCanvas::Instance();
+    return canvas->isPastTitle() && !canvas->isInBattle() && LobbyManager::Instance()->state != LOBBY_LOADING;
+}
+
+bool awaitsReply(int request) { return request != Request::ReLogin && replyTo(request) != Message::None; }
+
+}  // namespace
+
+// What the player has paid, fought for, done for a quest or put into a deck. The game goes on as if
+// the server had it.
+bool NetworkManagerBase::mustArrive(int request) {
     constexpr Request::Id reports[] = {Request::StageStart,
                                        Request::StageEnd,
                                        Request::MuhanWarBattleStart,
@@ -56,18 +68,6 @@ bool mustArrive(int request) {
                                        Request::CampBattlBaseUnitDeckChanged};
     return std::ranges::find(reports, request) != std::end(reports);
 }
-
-bool needsLogin(int request) { return request > Request::MigrateIn && request != Request::ReLogin; }
-
-// On the title there is nothing to show yet, and a battle keeps what it works on.
-bool isLobbyOpen() {
-    const GameCanvas* const canvas = GameCanvas::Instance();
-    return canvas->isPastTitle() && !canvas->isInBattle() && LobbyManager::Instance()->state != LOBBY_LOADING;
-}
-
-bool awaitsReply(int request) { return request != Request::ReLogin && replyTo(request) != Message::None; }
-
-}  // namespace
 
 NetworkManagerBase::NetworkManagerBase() {
     const platform::Settings& settings = platform::Settings::Instance();
@@ -162,8 +162,11 @@ void NetworkManagerBase::saveUnanswered() {
 }
 
 void NetworkManagerBase::giveUpUnanswered() {
+    // Past the title only a reload asks for these.
+    const int request = unanswered.GetType();
+    const bool isOwn = request == Request::GetEventInfo || request == Request::GetHyperQuestInfo;
     unanswered.Init(0);
-    showErrorMessage(0, connectionLostText());
+    if (!isOwn) showErrorMessage(0, connectionLostText());
 }
 
 void NetworkManagerBase::procSilence(float seconds) {
@@ -195,7 +198,7 @@ void NetworkManagerBase::procReload() {
         case Reload::Events:
             nextReload = Reload::HyperQuests;
             setOkAction([] {
-                UserDataManager::Instance()->listEventPopups(true);
+                UserDataManager::Instance()->relistEventPopups();
                 UserDataManager::Instance()->initEventShopIapInfo();
             });
             return SendGetEventInfoRequest();

@@ -365,9 +365,10 @@ private:
     void OnServerDisconnected();
     // Takes up the session again on a new connection.
     void reLogin();
-    // Before a new login: a request that must arrive is repeated after it.
+    // A request that must arrive is repeated after the next login, whatever happens until then.
+    static bool mustArrive(int request);
     void saveUnanswered();
-    // Its reply won't come any more, and the player is told.
+    // Its reply won't come any more. The player is told, if he has asked for something.
     void giveUpUnanswered();
     // What has waited for the login goes out.
     void resumeAfterLogin(bool accountIsNew);

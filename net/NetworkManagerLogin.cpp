@@ -184,7 +184,9 @@ void NetworkManagerBase::OnLoginResult(BInPacket& packet) {
 }
 
 void NetworkManagerBase::OnReLoginRequest(BInPacket&) {
-    // The new login drops this connection, and with it the reply.
+    // A second login would take the ticket from the one that is under way.
+    if (movingToGameServer || unanswered.GetType() == Request::Login) return;
+    // It drops this connection, and with it the reply.
     if (GameCanvas::Instance()->isPastTitle() && unanswered.GetType() != 0) {
         saveUnanswered();
         if (savedPacket.GetType() == 0) giveUpUnanswered();
@@ -213,7 +215,7 @@ void NetworkManagerBase::takeReload(BInPacket& packet) {
     UserDataManager::Instance()->reload(packet);
     // The answer to a saved request may bring once more what this account has already.
     nextReload = savedPacket.GetType() != 0 ? Reload::Account : Reload::Events;
-    if (isReloading()) LobbyManager::Instance()->leaveStaleLobby();
+    if (isReloading()) LobbyManager::Instance()->takeNewRecords();
     resumeAfterLogin(true);
 }
 

@@ -144,6 +144,21 @@ TEST_F(Reconnect, AnotherNetworkTakesTheRequestAlong) {
     EXPECT_EQ(failures, 1);
 }
 
+TEST_F(Reconnect, ABattlesEndArrivesWhateverComesBeforeTheNewLogin) {
+    for (const char* lost : {"close", "send 0x1008 2"}) {
+        SCOPED_TRACE(lost);
+        server.order("ignore 110");
+        network->Send(request(Request::WariGariBattleEnd));
+        ASSERT_TRUE(hears("110"));
+        server.order(lost);
+        ASSERT_TRUE(until([this] { return network->isConnecting(); }));
+        ServerMessage(Message::AliveRequest).arrive();
+        ASSERT_TRUE(until([this] { return !network->isWaiting(); }));
+        EXPECT_NE(server.order("received").find(" 110"), std::string::npos);
+        EXPECT_FALSE(popup->isVisible());
+    }
+}
+
 TEST_F(Reconnect, AKeepAliveLeavesTheWaitAsItIs) {
     for (const bool busy : {false, true}) {
         network->busy = busy;

@@ -91,9 +91,7 @@ TEST_F(Reload, EachScreenGoesOn) {
         ASSERT_TRUE(hears("23 26 118 163"));
         ASSERT_TRUE(settles());
         frames(5);
-        // What only their entry brings is gone.
-        const bool isStale = shown == LOBBY_CAMP_BATTLE || shown == LOBBY_WARIGARI;
-        EXPECT_EQ(lobby->state, isStale ? LOBBY_HOME : shown);
+        EXPECT_EQ(lobby->state, shown);
     }
 }
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Classes/Game/Data/CampMissionInfo.h"
@@ -345,7 +346,8 @@ public:
     ClaimedBits* findClaimedBits(int eventId);
     bool isRewardStepReached(const RewardEventInfo& event, int step);
     void initEventShopIapInfo();
-    void listEventPopups(bool shown);  // shown: they don't open by themselves
+    void listEventPopups();    // none of them has been shown yet
+    void relistEventPopups();  // after a reload: what has been shown doesn't open by itself again
     void initAttendance();
 
     // ---- Chapters ----
@@ -506,6 +508,7 @@ public:
     std::vector<EventInfo*> packages;
     std::vector<EventInfo*> eventPopups;  // those with a page; they open one by one after the login
     int nextEventPopup = -1;
+    std::vector<std::pair<int, int>> unshownPopups;  // type and id, while a reload brings them anew
     std::vector<int> noticeIds;  // events whose pages the player still has to see, the last one first
     bool noticesScanned = false;
     EventInfo monthlyTicketEvent;
@@ -566,6 +569,7 @@ private:
     std::array<NormalBattleInfo*, 9> decks();
 
     // ---- The blocks of the account's message ----
+    void readAccount(BInPacket& packet);
     void loadOwner(BInPacket& packet);
     void loadShops(BInPacket& packet);
     void loadProgress(BInPacket& packet);
@@ -581,6 +585,7 @@ private:
     void loadSession(BInPacket& packet);
     void applyServerTime();
     void setEntriesLeft();
+    void rememberUnshownPopups();
     PlayerInfo* findBaseObject(int code, int kind);
     PlayerInfo* readMember(BInPacket& packet);  // of a camp mission
 

@@ -65,8 +65,12 @@ void checkNewAttack(CampBattleInfo& camp) {
 // Until the last one the client doesn't know the server's time, so what depends on the
 // time comes after it.
 void UserDataManagerBase::load(BInPacket& packet) {
-    init();
     campBattle.release();
+    readAccount(packet);
+}
+
+void UserDataManagerBase::readAccount(BInPacket& packet) {
+    init();
 
     loadOwner(packet);
     loadShops(packet);

@@ -5,20 +5,35 @@
 #include "Classes/Game/Account/UserDataManagerBase.h"
 
 void UserDataManagerBase::reload(BInPacket& packet) {
-    // What the player has chosen and seen on this phone stays, and so does the camp that he fights.
+    // What the player has chosen and seen on this phone stays, and so does the battle that he fights.
     saveForNet();
+    rememberUnshownPopups();
     const bool wasElite = eliteMode;
+    const bool wasAttacked = campBattle.newRecord;
     const int foughtCamp = campBattle.currentLog;
-    load(packet);
+    const GuildBossInfo::Battle bossBattle = guild.boss ? guild.boss->battle : GuildBossInfo::Battle();
+    campBattle.history.clear();
+    readAccount(packet);
     eliteMode = wasElite;
     noticesScanned = true;
+    guild.bossBattle = bossBattle;
 
     campBattle.loadBattleLog();
     campBattle.currentLog = foughtCamp;
+    campBattle.newRecord |= wasAttacked;
     setAutoCampBattleDeck();
 }
 
-void UserDataManagerBase::listEventPopups(bool shown) {
+// Without a list a reload is under way already.
+void UserDataManagerBase::rememberUnshownPopups() {
+    if (eventPopups.empty()) return;
+    unshownPopups.clear();
+    for (const EventInfo* const event : eventPopups) {
+        if (!event->shown) unshownPopups.emplace_back(event->type, event->id);
+    }
+}
+
+void UserDataManagerBase::listEventPopups() {
     constexpr int withoutPopup[] = {EVENT_EXP_BOOST, EVENT_GOLD_BOOST, EVENT_SPECIAL_SHOP, EVENT_NOTICE};
     constexpr int shownInLists = 2;
     const auto hasPopup = [&](const EventInfo& event) {
@@ -31,5 +46,13 @@ void UserDataManagerBase::listEventPopups(bool shown) {
         if (hasPopup(*event)) eventPopups.push_back(event.get());
     }
     if (!specialShops.empty()) eventPopups.push_back(&specialShopEvent);
-    for (EventInfo* const event : eventPopups) event->shown = shown;
+    for (EventInfo* const event : eventPopups) event->shown = false;
+}
+
+void UserDataManagerBase::relistEventPopups() {
+    listEventPopups();
+    for (EventInfo* const event : eventPopups) {
+        const std::pair page(event->type, event->id);
+        event->shown = std::ranges::find(unshownPopups, page) == unshownPopups.end();
+    }
 }

@@ -207,6 +207,7 @@ void GameManager::procGuildBossBattle() {
     if (stage.wonByGuild) return setState(*stage.wonByGuild ? BATTLE_WON : BATTLE_LOST);
 
     GuildBossInfo* const boss = account().guild.boss.get();
+    if (!boss && account().guild.bossBattle.running) return;  // the guild comes after a new account
     if (boss) boss->procDamage();
     if (!procClock() || !boss || std::ranges::none_of(boss->decks, hasFighterOf))
         return setState(BATTLE_LOST);

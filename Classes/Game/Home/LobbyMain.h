@@ -71,6 +71,7 @@ public:
     void doHideBuildingPopup();
     void doLinkBuildingPopup(int code);  // opens it once the open one has closed
     bool isBuildingPopupOpen() const { return state != 0; }
+    void setBuidingInfo(const PlayerInfo* record);  // its texts; null: the selected one's
 
     // ---- Work in the buildings: of the selected one, unless another is given ----
     void doButtonUpgradeStart();
@@ -235,7 +236,6 @@ private:
 
     // ---- A building's popup ----
     enum class PopupEffect { None, Upgrade, Produce };
-    void setBuidingInfo(const PlayerInfo* record);  // null: the selected one's
     int getStatActiveLineNum() const;
     Vec2 getPopupBuildingsPosition() const;
     void procBuildingPopup();

@@ -12,6 +12,7 @@
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/LobbyUnitManager.h"
 #include "Classes/Game/Heroes/LobbyVehicleSelect.h"
+#include "Classes/Game/Home/LobbyMain.h"
 #include "Classes/Game/Modes/Screens/LobbyBossDungeonBattleManager.h"
 #include "Classes/Game/Modes/Screens/LobbyCampMissionManager.h"
 #include "Classes/Game/Modes/Screens/LobbyStageSelect.h"
@@ -328,7 +329,11 @@ void LobbyManager::forgetRecords() {
     if (auto* const heroes = screen<LobbyHeroManager>()) heroes->forgetRecords();
 }
 
-void LobbyManager::leaveStaleLobby() {
-    const int open = screenState();
-    if (open == LOBBY_CAMP_BATTLE || open == LOBBY_WARIGARI) setState(LOBBY_HOME, false);
+void LobbyManager::takeNewRecords() {
+    // What it has lent and pointed at is gone.
+    DialogueManager* const dialogue = DialogueManager::Instance();
+    if (dialogue->isTutorialRunning()) dialogue->release();
+    if (auto* const home = screen<LobbyMain>()) home->setBuidingInfo(nullptr);
+    // Only its start chooses a leader.
+    if (screenState() == LOBBY_WARIGARI) currentScreen->init();
 }

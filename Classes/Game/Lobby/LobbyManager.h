@@ -86,8 +86,8 @@ public:
     void deleteReleasedScreens();
     // All that points into the account's lists, before these are emptied.
     void forgetRecords();
-    // After a login past the title: these lobbies work on what only their entry brings.
-    void leaveStaleLobby();
+    // After a login past the title, which has made them anew.
+    void takeNewRecords();
 
     // ---- Loading ----
     void drawLoading();     // in the middle of the screen

@@ -91,7 +91,7 @@ void LobbyTitle::doNetEventDataRecvOk() {
     // The server has answered what came after them.
     platform::Settings::Instance().remove("PUSH2_UNSENT");
 
-    UserDataManager::Instance()->listEventPopups(false);
+    UserDataManager::Instance()->listEventPopups();
 
     subState = TITLE_BILLING;
     NetworkManager* const network = NetworkManager::Instance();

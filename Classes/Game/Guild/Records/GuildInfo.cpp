@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
@@ -32,7 +33,7 @@ GuildInfo::GuildInfo() {
 // ---- From the server ----
 
 void GuildInfo::load(BInPacket& packet) {
-    const GuildBossInfo::Battle battle = boss ? boss->battle : GuildBossInfo::Battle();
+    const GuildBossInfo::Battle battle = boss ? boss->battle : std::exchange(bossBattle, {});
     release();
 
     readGuild(packet);

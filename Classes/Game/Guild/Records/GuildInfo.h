@@ -78,6 +78,7 @@ public:
     GuildMember* ownMember = nullptr;
     GuildMember* master = nullptr;
     std::unique_ptr<GuildBossInfo> boss;
+    GuildBossInfo::Battle bossBattle;  // between a new account and its guild: the fight that goes on
     std::vector<std::unique_ptr<GuildMissionInfo>> missions;
     std::vector<std::unique_ptr<GuildMember>> members;
     std::vector<std::unique_ptr<GuildWaiter>> waiters;
