@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <string>
 
@@ -12,9 +14,9 @@ constexpr struct Lesson {
 } lessons[] = {{1, TUTORIAL_SKILL},        {2, TUTORIAL_GEAR},       {3, TUTORIAL_ENCHANT},
                {4, TUTORIAL_HEADQUARTERS}, {5, TUTORIAL_GEAR_GRADE}, {5, TUTORIAL_EVOLUTION}};
 
-// The sample's balance. A beginner fights in automatic play, with no more than his tutorials
-// and the stages before have given him: he deploys who has joined, improves nothing, and never
-// waits for stamina.
+// The sample's balance. A beginner steers his hero himself, since automatic play waits for a stage's
+// first victory, and has no more than his tutorials and the stages before have given him: he
+// deploys who has joined, improves nothing, and never waits for stamina.
 class Beginner : public FightTest {
 protected:
     void SetUp() override {
@@ -83,17 +85,59 @@ private:
     void fight(int stage) {
         KSRandomUtility::changeRandomSeed(stage);
         chooseStage(0, stage - 1);
-        account->setAutoHero(true);
+        account->setAutoHero(false);
         account->setAutoGenArmy(true);
         loadBattle();
         hud->speedLevel = 1;
-        for (int second = 0; second < 300 && !battle->isDecided(); ++second) ScreenTest::play(1);
+        for (int look = 0; look < 600 && !battle->isDecided(); ++look) {
+            steer();
+            ScreenTest::play(0.5f);
+        }
         EXPECT_EQ(battle->state, BATTLE_WON);
         battle->releaseGameRes();
     }
+
+    // By his thumb, until he looks again. Where the hero stands he fights by himself.
+    void steer() {
+        const Vec2 centre = graphics->screenCentre;
+        release(centre.x, centre.y);
+        if (battle->state == BATTLE_DIALOGUE) return FightTest::tap(centre);
+        const Player* const hero = units().mainHero;
+        if (battle->state != BATTLE_RUNNING || !hero) return;
+
+        const float way = wantedPlace(*hero) - hero->pos.x;
+        if (std::abs(way) > Battle::scaled(30)) return press(centre.x * (way > 0 ? 1.5f : 0.5f), centre.y);
+        for (const auto skill : {platform::Key::Digit1, platform::Key::Digit2, platform::Key::Digit3})
+            pressKey(skill);
+    }
+
+    // With those who need him, else as far ahead as the enemies let him.
+    float wantedPlace(const Player& hero) const {
+        if (!units().escortList.empty()) {
+            constexpr float home = 0;
+            const Player& civilian = *units().escortList.front();
+            return civilian.motion == MOTION_STUN ? civilian.pos.x : home;  // he waits to be fetched
+        }
+        const _HitRectF* const reach = hero.getRect(hero.areas[AREA_ATTACK_1]);
+        const auto isInReach = [&](const Player* enemy) { return hero.reaches(reach, *enemy); };
+        if (std::ranges::any_of(units().enemies(), isInReach)) return hero.pos.x;
+        if (const Player* const bus = units().guardedUnit) return bus->pos.x;
+
+        const Player* booth = nullptr;  // the nearest, or one that is about to fall
+        for (const Player* const unit : units().all()) {
+            if (unit->id() != OBJECT_RESCUE_BOOTH) continue;
+            if (!booth || unit->pos.x < booth->pos.x || unit->hpPercent() < 80) booth = unit;
+        }
+        return booth ? booth->pos.x : battle->map->mapWidth;
+    }
 };
 
-TEST_F(Beginner, WinsTheStagesOfHisTutorials) { expectWins(1, 5); }
+TEST_F(Beginner, WinsTheStagesOfHisTutorials) {
+    expectWins(1, 5);
+    for (const int learnt :
+         {HISTORY_UNIT_ENCHANTS, HISTORY_UNIT_EVOLUTIONS, HISTORY_GEAR_ENCHANTS, HISTORY_GEAR_EVOLUTIONS})
+        EXPECT_EQ(account->histories[learnt], 1) << "of the goal with the counter " << learnt;
+}
 TEST_F(Beginner, WinsUpToTheFirstBoss) { expectWins(6, 10); }
 TEST_F(Beginner, WinsTheEscapeAndTheChase) { expectWins(11, 15); }
 TEST_F(Beginner, WinsTheRestOfTheFirstChapterWithAFullDeck) {
