@@ -35,6 +35,7 @@ from design import (
     STAMINA,
     SWEEP_TICKET,
     WORLD_BOSS_COINS,
+    amounts,
     number,
     numbers,
     row_at,
@@ -50,6 +51,7 @@ STAMINA_TIME = 5 * MINUTE  # for one point
 FIRST_ITEMS = {GOLD: 10_000, MATERIAL_1: 300, MATERIAL_2: 300, STAMINA: 60}
 FIRST_UNITS = (1013, 1014)
 WELCOME = "환영합니다!", "지휘관님을 기다리고 있었습니다.", [(JEWELS, 100), (69002, 10)]
+LATE_ORDERS = "합류 명령서", "이미 승리한 스테이지의 명령서를 보내 드립니다."
 
 SHORTAGES = {
     SWEEP_TICKET: Result.FEW_SWEEP_TICKETS,
@@ -92,6 +94,7 @@ class Account:
     chapters: list[Chapter] = field(default_factory=lambda: [Chapter() for _ in range(CHAPTERS)])
     star_rewards: list[int] = field(default_factory=lambda: [0, 0])  # taken, three bits a chapter
     deeds: Counter = field(default_factory=Counter)
+    has_stage_orders: bool = False  # all that its victories bring; not so in a file from before they did
 
     heroes: list[Hero] = field(default_factory=lambda: [Hero(code) for code in first_heroes()])
     units: list[Unit] = field(default_factory=lambda: [Unit(code) for code in FIRST_UNITS])
@@ -157,6 +160,22 @@ class Account:
 
     def fighters_of(self, deck: int) -> list[Hero | Unit]:
         return [owned(self.heroes + self.units, uid) for uid in dict.fromkeys(self.decks[deck].uids())]
+
+    def units_to_join(self) -> list[dict]:
+        """Those that it lacks and can get, each for its orders."""
+        there = {unit.code for unit in self.units}
+        return [row for row in rows("unit") if number(row, 1) not in there and numbers(row, 2)]
+
+    def take_stage_orders(self, now: int) -> None:
+        """By mail, and only once: those of first victories from before the stages gave any."""
+        if self.has_stage_orders:
+            return
+        self.has_stage_orders = True
+        won = [row for i, chapter in enumerate(self.chapters) for row in rows(f"chapter{i}_reward")[: chapter.last_won + 1]]
+        given = {number(row, 45) for row in won if number(row, 48)}
+        orders = [order for row in self.units_to_join() for order in amounts(row, 2, 3) if order[0] in given]
+        if orders:
+            self.mails.append(Mail(*LATE_ORDERS, orders, now))
 
     # ---- Items and money ----
 

@@ -79,7 +79,7 @@ DEEDS = {0: 40, 1: 25, 2: 5, 3: 3, 6: 4, 8: 2, 11: 1, 12: 1, 14: 1, 18: 2, 19: 1
 # Steps of the main quests whose rewards are taken. Two wait: those for stages and for the gear's room.
 GOALS = {1: 1, 2: 1, 3: 2, 4: 2, 7: 1, 8: 1}
 
-QUESTS = {Quest.GEAR_ENCHANTMENTS: 2, Quest.HERO_BATTLE: 1}  # both are fulfilled
+QUESTS = {Quest.GEAR_ENCHANTMENTS: 2, Quest.PURCHASE: 1}  # both are fulfilled
 
 MORE_MAILS = [
     ("안내", "새로운 챕터가 곧 열립니다.", []),

@@ -42,11 +42,11 @@ class Quest(enum.IntEnum):
     EVENING_SUPPLY = 2
     STAGES = 3
     GEAR_ENCHANTMENTS = 4
-    HERO_BATTLE = 5
+    PURCHASE = 5
     SUMMONS = 6
     UNIT_ENCHANTMENT = 7
     TRAINING = 8
-    WORLD_BOSS = 9
+    ZOMBIES = 9
     HARVEST = 10
     ALL_OTHERS = 11
 

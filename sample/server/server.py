@@ -41,7 +41,7 @@ sees it at its next login.
     boss HEALTH                 the world boss has so much left
     repelled                    one more attack on the camp, which has held out
     camps COUNT                 has fought and won so many camp battles today
-    tutorials BITS              just these are done: 0 for none, 0x1ff for tutorials 0 to 8
+    tutorials BITS              just these and 5 are done: 0 for no other, 0x1ff for tutorials 0 to 8
 
 These make things go wrong.
 

@@ -56,10 +56,10 @@ class Session:
         if quest:
             self.go_on_with(quest)
 
-    def go_on_with(self, quest: Quest) -> None:
-        progress = self.account.today.quests
-        if progress[quest] < number(row_at("daily_quest", quest - 1), 1):
-            progress[quest] += 1
+    def go_on_with(self, quest: Quest, times: int = 1) -> None:
+        progress, goal = self.account.today.quests, number(row_at("daily_quest", quest - 1), 1)
+        if times and progress[quest] < goal:
+            progress[quest] = min(progress[quest] + times, goal)
             self.notify(Notice.DAILY_QUEST, Fields().flag(False).u8(quest, progress[quest]))
 
     # ---- What comes with time. It follows from stored times, so also while no server runs ----

@@ -49,6 +49,7 @@ class World:
 
     def add_account(self, id: str, password: str, nickname: str, market: int, kind: AccountKind = Account) -> None:
         self.accounts[id] = kind(ids.new_user(), password, nickname, market, self.now())
+        self.accounts[id].has_stage_orders = True
         for change in self.progress:
             change(self.accounts[id])
 
@@ -74,6 +75,7 @@ class World:
         self.accounts = self.storage.load("accounts", str, Account)
         for account in self.accounts.values():
             account.open_buildings()  # the levels may open more than when it was kept
+            account.take_stage_orders(self.now())
         self.guilds = self.storage.load("guilds", int, Guild)
 
     def save(self) -> None:

@@ -1,7 +1,9 @@
 """What the sample hands out has a use, and what it asks for can be done."""
 
+import itertools
 import sys
 import unittest
+from collections import defaultdict
 from pathlib import Path
 
 sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("server", "packer")]
@@ -12,17 +14,21 @@ from account import Account
 from answers.events import MONTH_DAYS, attend
 from answers.fighters import GRADE_STONE
 from answers.quests import goal_progress
-from answers.shops import GEAR_BOXES, GEAR_TICKET, GOLD_BOX, UNIT_TICKET
+from answers.shops import GEAR_BOXES, GEAR_TICKET, GOLD_BOX, UNIT_TICKET, draw_items, draw_ten
 from belongings import Quest
-from design import TABLES, amounts, number, rows
+from design import CHAPTERS, TABLES, amounts, number, numbers, rows
 from fields import Request
 from session import Session
 from stock import GOODS
-from tables import read_table
+from tables import read_table, read_texts
 from world import World
 
 COSTS = "unit unit_evolution unit_enchant gear_enchant base_unit upgrade_base gold_storage armor_car".split()
 HIDDEN_GOALS = {13, 14}  # the game never lists them
+FIRST_STAGE = 170101  # of all places; an elite one has 1 more in front of its chapter
+MOST_PLACES = 20  # that the game lists of an item
+# How the quests call the battles that a level opens.
+BATTLES = {100000: "영웅 전투", 110000: "보스 던전", 125000: "월드 보스", 130000: "캠프 전투", 195000: "무한 전투"}
 
 
 def items_in(table: str) -> set[int]:
@@ -31,6 +37,21 @@ def items_in(table: str) -> set[int]:
     cells = [str(row.get(column, "")) for column in content.links for row in content.rows]
     named = {int(value) for cell in cells for value in cell.split("|") if value.isdecimal()}
     return named & {number(row, 1) for row in rows("extra_item")}
+
+
+def stage_gifts() -> dict[int, dict[int, float]]:
+    """The stages that give an item, and how much of it on average, 0 if only the first time."""
+    gifts = defaultdict(dict)
+    for chapter, is_elite in itertools.product(range(CHAPTERS), (False, True)):
+        for stage, row in enumerate(rows(f"chapter{chapter}{'_elite' * is_elite}_reward")):
+            place = FIRST_STAGE + 10000 * is_elite + 100 * chapter + stage
+            if number(row, 48):
+                gifts[number(row, 45)][place] = number(row, 46) * is_elite
+            for column in range(5, 45, 5):
+                code, most, least, is_given = (number(row, column + i) for i in range(4))
+                if is_given:
+                    gifts[code][place] = gifts[code].get(place, 0) + ((max(most - 1, least) + least) / 2 if least else most)
+    return gifts
 
 
 class PromisesTest(unittest.TestCase):
@@ -56,6 +77,32 @@ class PromisesTest(unittest.TestCase):
         counted = goal_progress(Account(1, "", "")).keys() | HIDDEN_GOALS
         reached = [row for row in rows("main_quest") if number(row, 2) <= len(rows("account_level"))]
         self.assertEqual(set(), {number(row, 5) for row in reached} - counted)
+
+    def test_the_quests_of_a_day_wait_for_no_level(self) -> None:
+        texts = read_texts(TABLES.parent / "texts" / "string_etc_kr.txt")
+        opened_later = [BATTLES[number(row, 1)] for row in rows("content_open") if number(row, 1) in BATTLES]
+        goals = [texts[number(row, 3)] for row in rows("daily_quest")]
+        self.assertEqual([], [goal for goal in goals if any(battle in goal for battle in opened_later)])
+
+    def test_an_item_names_the_stages_that_give_most_of_it(self) -> None:
+        gifts = stage_gifts()
+        for row in rows("extra_item"):
+            given = gifts[number(row, 1)]
+            listed = {place for place in numbers(row, 1) if place >= FIRST_STAGE}
+            with self.subTest(item=number(row, 1)):
+                self.assertEqual(set(), listed - given.keys())
+                if left := given.keys() - listed:
+                    self.assertEqual(MOST_PLACES, len(numbers(row, 1)))
+                    self.assertLessEqual(max(given[place] for place in left), min(given[place] for place in listed))
+
+    def test_summons_bring_cells_of_units_that_fight_for_the_player(self) -> None:
+        account = Account(1, "", "")
+        joining, *others = account.units_to_join()
+        cells = {code: number(row, 1) for row in rows("unit_evolution") for code in numbers(row, 1)}
+        theirs = {number(row, 1) for row in others}
+        for drawn in (draw_ten(account), draw_items(account, 500)):
+            self.assertEqual(set(), {cells.get(code) for code, _ in drawn} & theirs)
+        self.assertEqual(amounts(joining, 2, 3), draw_ten(account)[:1])
 
     def test_the_last_day_of_attendance_brings_the_months_bonus(self) -> None:
         account = Account(1, "", "", days_attended=MONTH_DAYS - 1)

@@ -37,6 +37,19 @@ class StorageTest(unittest.TestCase):
         self.assertEqual(list(next.accounts.items()), list(world.accounts.items()))
         self.assertEqual(next.guilds, world.guilds)
 
+    def test_victories_from_before_they_brought_orders_are_made_up_for_once(self) -> None:
+        world = World(storage=Storage(self.path))
+        for id in ("before", "after"):
+            world.add_account(id, "", "닉네임", 0)
+            world.accounts[id].win(0, 8, [1, 1, 1])
+        world.accounts["before"].has_stage_orders = False
+        for _ in range(2):
+            world.save()
+            world.storage.database.close()
+            world = World(storage=Storage(self.path))
+            mails = {id: [mail.rewards for mail in account.mails[1:]] for id, account in world.accounts.items()}
+            self.assertEqual({"before": [[(66015, 10), (66017, 10)]], "after": []}, mails)
+
     def test_a_class_can_gain_and_lose_fields(self) -> None:
         @dataclass
         class Before:

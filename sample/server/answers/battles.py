@@ -1,7 +1,7 @@
 """The battle modes: hero battles, the bosses, the dungeon, Warigari and infinity."""
 
 from account import Account
-from belongings import DeckKind, Deed, Hero, Quest, Today, WorldBoss
+from belongings import DeckKind, Deed, Hero, Today, WorldBoss
 from clock import DAY, HOUR
 from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
 from fields import Fields, Request, success
@@ -121,7 +121,6 @@ def end_run(session: Session) -> None:
     account.items[BATTLE_COINS] += account.heroes_beaten * COINS_OF_WIN
     account.league_score += account.heroes_beaten * SCORE_OF_WIN
     account.heroes_beaten = 0
-    session.go_on_with(Quest.HERO_BATTLE)
 
 
 def go_on_in_run(session: Session, request: Request) -> Fields:
@@ -174,7 +173,7 @@ def use_try(session: Session) -> None:
     today = session.account.today
     check_tries(today.world_bosses, session.account.vip_limit(WORLD_BOSS))
     today.world_bosses += 1
-    session.count(Deed.WORLD_BOSS, Quest.WORLD_BOSS)
+    session.count(Deed.WORLD_BOSS)
 
 
 def end_world_boss(session: Session, request: Request) -> Fields:

@@ -70,23 +70,27 @@ def pay_summons(account: Account, request: Request, last_free: int, now: int) ->
     return 1 if kind else PULLS_OF_TEN, last_free
 
 
-def draw_items(pulls: int, orders: Amounts) -> Amounts:
-    """Cells, with which units evolve, and some of these orders."""
-    wanted = {code for row in rows("unit_evolution") for code in numbers(row, 1)} | dict(orders).keys()
-    codes = [number(row, 1) for row in rows("extra_item") if number(row, 1) in wanted]
-    return [(random.choice(codes), random.randint(3, 10)) for _ in range(pulls)]
+def draw_items(account: Account, pulls: int) -> Amounts:
+    """Cells for the account's units, and orders with which others join."""
+    orders = [code for row in account.units_to_join() for code in numbers(row, 2)]
+    return draw(cells_for({unit.code for unit in account.units}) + orders, pulls)
 
 
 def draw_ten(account: Account) -> Amounts:
     """Each time one more unit joins. Its orders come first, which the client shows as the bonus."""
-    bonus = orders_for(account)[:1]
-    return bonus + draw_items(PULLS_OF_TEN - len(bonus), [])
+    joining = account.units_to_join()[:1]
+    bonus = [cost for row in joining for cost in amounts(row, 2, 3)]
+    fighting = {unit.code for unit in account.units} | {number(row, 1) for row in joining}
+    return bonus + draw(cells_for(fighting), PULLS_OF_TEN - len(bonus))
 
 
-def orders_for(account: Account) -> Amounts:
-    """With which the units join that the account doesn't have."""
-    owned = {unit.code for unit in account.units}
-    return [cost for row in rows("unit") if number(row, 1) not in owned for cost in amounts(row, 2, 3)]
+def cells_for(units: set[int]) -> list[int]:
+    """With which they evolve."""
+    return sorted({code for row in rows("unit_evolution") if number(row, 1) in units for code in numbers(row, 1)})
+
+
+def draw(codes: list[int], pulls: int) -> Amounts:
+    return [(random.choice(codes), random.randint(3, 10)) for _ in range(pulls)]
 
 
 def draw_gear(pulls: int, grades: tuple[int, ...]) -> list[Gear]:
@@ -98,7 +102,7 @@ def summon_units(session: Session, request: Request) -> Fields:
     account = session.account
     pulls, free = pay_summons(account, request, account.free_unit_summons, session.now())
     account.free_unit_summons = free
-    drawn = draw_ten(account) if pulls == PULLS_OF_TEN else draw_items(pulls, orders_for(account))
+    drawn = draw_ten(account) if pulls == PULLS_OF_TEN else draw_items(account, pulls)
     reply = success().u32(account.items[GOLD], account.items[JEWELS]).u64(free)
     add_shown(reply, drawn)
     session.go_on_with(Quest.SUMMONS)
@@ -134,7 +138,7 @@ def use_item(session: Session, request: Request) -> Fields:
         raise Refused(Result.NOT_READY)
     gear, items = [], []
     if code == UNIT_TICKET:
-        items = draw_items(PULLS_OF_TEN * count, orders_for(account))
+        items = draw_items(account, PULLS_OF_TEN * count)
     elif code == GEAR_TICKET:
         gear = draw_gear(PULLS_OF_TEN * count, COMMON_GRADES)
     elif code in GEAR_BOXES:
@@ -187,6 +191,7 @@ def buy_goods(kind: Kind, session: Session, request: Request) -> Fields:
     account.pay([(goods.currency, goods.price)])
     account.items[goods.code] += goods.amount
     shop.sold.add(index)
+    session.go_on_with(Quest.PURCHASE)
     reply = success().u8(goods.currency - FIRST_MONEY).u32(account.items[goods.currency])
     if goods.code in MATERIALS:
         return reply.u8(1 + MATERIALS.index(goods.code)).u32(account.items[goods.code])

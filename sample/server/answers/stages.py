@@ -132,6 +132,7 @@ def end(session: Session, request: Request) -> Fields:
     stars = account.win(stage.chapter, stage.index, [request.u8() for _ in range(3)])
     account.deeds[Deed.ELITE_ZOMBIES if stage.is_elite else Deed.ZOMBIES] += zombies
     session.count(Deed.ELITE_STAGE_WON if stage.is_elite else Deed.STAGE_WON, Quest.STAGES)
+    session.go_on_with(Quest.ZOMBIES, zombies)
 
     rewards = Rewards(session, drawn, success().u8(0).u64(stars))
     gold, jewels, experience = rewards.take(GOLD), rewards.take(JEWELS), take_experience(rewards)
