@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "Classes/Game/Data/DesignTables.h"
 #include "platform/services/Log.h"
 #include "tests/fixtures/AccountTest.h"
 #include "tests/fixtures/DrawingTest.h"
@@ -38,11 +39,11 @@ TEST_F(AccountTest, SampleTablesGiveNoReasonToComplain) {
 
     for (const eTable table : {TABLE_HERO, TABLE_UNIT, TABLE_ARMOR_CAR, TABLE_ZOMBIE, TABLE_UPGRADE_BASE,
                                TABLE_GOLD_STORAGE, TABLE_BASE_UNIT}) {
-        for (int row = 0; row < GameManager::table(table).rowCount(); ++row) {
-            const int id = GameManager::table(table).getInt(row, 1);
+        for (int row = 0; row < DesignTables::table(table).rowCount(); ++row) {
+            const int id = DesignTables::table(table).getInt(row, 1);
             PlayerInfo player;
             player.set(PLAYER_ID, id);
-            player.set(PLAYER_KIND, GameManager::getDataKind(id));
+            player.set(PLAYER_KIND, DesignTables::getDataKind(id));
             player.set(PLAYER_OWNED, 1);
             player.initSkill();
             player.calBaseStat(1);
@@ -53,7 +54,7 @@ TEST_F(AccountTest, SampleTablesGiveNoReasonToComplain) {
         }
     }
 
-    const KSExcel& gear = GameManager::table(TABLE_HERO_GEAR);
+    const KSExcel& gear = DesignTables::table(TABLE_HERO_GEAR);
     for (int row = 0; row < gear.rowCount(); ++row) {
         ItemInfo item;
         item.set(GEAR_ID, gear.getInt(row, 1));

@@ -1,6 +1,6 @@
 #include "Classes/Game/Account/UserDataManagerBase.h"
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Sdk/PGLogin.h"
@@ -103,7 +103,7 @@ void UserDataManagerBase::init() {
 void UserDataManagerBase::initBaseData() {
     reset();
     set(ACCOUNT_LEVEL, 1);
-    set(ACCOUNT_MAX_STAMINA, GameManager::table(TABLE_ACCOUNT_LEVEL).getInt(0, maxStaminaColumn));
+    set(ACCOUNT_MAX_STAMINA, DesignTables::table(TABLE_ACCOUNT_LEVEL).getInt(0, maxStaminaColumn));
     set(ACCOUNT_STAMINA, get(ACCOUNT_MAX_STAMINA));
     set(ACCOUNT_STAMINA_SECONDS, secondsPerStamina);
     set(ACCOUNT_SHOP_RESET_PRICE, shopResetPrice);
@@ -143,26 +143,26 @@ void UserDataManagerBase::initCampMission() {
 }
 
 void UserDataManagerBase::initRosters() {
-    const KSExcel& heroTable = GameManager::table(TABLE_HERO);
+    const KSExcel& heroTable = DesignTables::table(TABLE_HERO);
     for (int row = 0; row < heroTable.rowCount(); row++) {
         const int start = heroTable.getInt(row, HERO_START);
         if (start == HERO_HIDDEN || heroTable.getInt(row, HERO_IN_GAME) == 0) continue;
         addHero(heroTable.getInt(row, HERO_ID), start != HERO_LOCKED);
     }
 
-    const KSExcel& unitTable = GameManager::table(TABLE_UNIT);
+    const KSExcel& unitTable = DesignTables::table(TABLE_UNIT);
     for (int row = 0; row < unitTable.rowCount(); row++) {
         if (unitTable.getInt(row, UNIT_CLASS) == 0 || unitTable.getInt(row, UNIT_IN_GAME) < 0) continue;
         addUnit(unitTable.getInt(row, UNIT_ID), false);
     }
-    const KSExcel& baseUnitTable = GameManager::table(TABLE_BASE_UNIT);
+    const KSExcel& baseUnitTable = DesignTables::table(TABLE_BASE_UNIT);
     for (int row = 0; row < baseUnitTable.rowCount(); row++) {
         addUnit(baseUnitTable.getInt(row, idColumn), false);
     }
 
-    const int buildings = GameManager::table(TABLE_UPGRADE_BASE).rowCount();
+    const int buildings = DesignTables::table(TABLE_UPGRADE_BASE).rowCount();
     for (int row = 0; row < buildings; row++) addBase(FIRST_BASE_BUILDING + row);
-    const KSExcel& storageTable = GameManager::table(TABLE_GOLD_STORAGE);
+    const KSExcel& storageTable = DesignTables::table(TABLE_GOLD_STORAGE);
     for (int row = 0; row < storageTable.rowCount(); row++) {
         addGoldStorage(storageTable.getInt(row, idColumn));
     }

@@ -2,7 +2,7 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/files/KSExcel.h"
 
@@ -47,11 +47,11 @@ bool isUnlockedBy(const PlayerInfo& record, int itemCode, int held) {
 // ---- The account's level ----
 
 int UserDataManagerBase::getExp(int level) const {
-    return GameManager::table(TABLE_ACCOUNT_LEVEL).getInt(level - 1, LEVEL_EXP);
+    return DesignTables::table(TABLE_ACCOUNT_LEVEL).getInt(level - 1, LEVEL_EXP);
 }
 
 void UserDataManagerBase::setAccount() {
-    const KSExcel& levels = GameManager::table(TABLE_ACCOUNT_LEVEL);
+    const KSExcel& levels = DesignTables::table(TABLE_ACCOUNT_LEVEL);
     const int expNeeded = getExp(get(ACCOUNT_LEVEL));
     if (get(ACCOUNT_EXP) >= expNeeded && get(ACCOUNT_LEVEL) < levels.rowCount()) {
         add(ACCOUNT_EXP, -expNeeded);
@@ -97,13 +97,13 @@ bool UserDataManagerBase::addAccountExp(int amount) {
 // ---- What opens ----
 
 void UserDataManagerBase::checkAccountOpenContents() {
-    const KSExcel& levels = GameManager::table(TABLE_ACCOUNT_LEVEL);
+    const KSExcel& levels = DesignTables::table(TABLE_ACCOUNT_LEVEL);
     const int row = get(ACCOUNT_LEVEL) - 1;
     for (int i = 0; i < levels.getCountInString(row, LEVEL_OPENED_FIELDS); i++) {
         const int code = levels.getIntInString(row, LEVEL_OPENED, i);
         openContents.push_back(code);
 
-        const int kind = GameManager::getDataKind(code);
+        const int kind = DesignTables::getDataKind(code);
         if (kind == KIND_GOLD_STORAGE) {
             setRemainTime(TIMER_GOLD_HARVEST);
             setRemainTime(TIMER_GOLD_STORAGE);

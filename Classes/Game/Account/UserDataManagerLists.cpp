@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Account/AutoDeck.h"
 #include "Classes/Game/Account/UserDataManagerBase.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "platform/services/Log.h"
@@ -52,7 +52,7 @@ PlayerInfo& addRecord(List<PlayerInfo>& roster, int code, int kind, bool owned) 
     record->set(PLAYER_OWNED, owned);
     record->set(PLAYER_LEVEL, 1);
     record->initSkill();
-    if (kind == KIND_UNIT) record->set(PLAYER_EVOLUTION, GameManager::getData(code, evolutionColumn));
+    if (kind == KIND_UNIT) record->set(PLAYER_EVOLUTION, DesignTables::getData(code, evolutionColumn));
     record->calBaseStat(1);
     return append(roster, std::move(record));
 }
@@ -66,7 +66,7 @@ PlayerInfo* UserDataManagerBase::addHero(int code, bool owned) {
 }
 
 PlayerInfo* UserDataManagerBase::addUnit(int code, bool owned) {
-    return &addRecord(units, code, GameManager::getDataKind(code), owned);
+    return &addRecord(units, code, DesignTables::getDataKind(code), owned);
 }
 
 PlayerInfo* UserDataManagerBase::addHero(std::unique_ptr<PlayerInfo> hero) {
@@ -93,7 +93,7 @@ void UserDataManagerBase::addGoldStorage(int code) {
 }
 
 PlayerInfo* UserDataManagerBase::findHero(int code) {
-    switch (GameManager::getDataKind(code)) {
+    switch (DesignTables::getDataKind(code)) {
         case KIND_HERO: return findByCode(heroes, code);
         case KIND_VEHICLE: return findVehicle(code);
         default: return nullptr;
@@ -114,7 +114,7 @@ PlayerInfo* UserDataManagerBase::findVehicle(int code) {
 }
 
 PlayerInfo* UserDataManagerBase::findPlayer(int code) {
-    switch (GameManager::getDataKind(code)) {
+    switch (DesignTables::getDataKind(code)) {
         case KIND_HERO: return findByCode(heroes, code);
         case KIND_UNIT:
         case KIND_BASE_UNIT: return findUnit(code);
@@ -207,7 +207,7 @@ int UserDataManagerBase::getExtraItemCount(int code) const {
 }
 
 void UserDataManagerBase::addItem(int code, int amount, uint64_t uid) {
-    if (GameManager::table(TABLE_EXTRA_ITEM).findRow(extraItemIdColumn, code) < 0) return;
+    if (DesignTables::table(TABLE_EXTRA_ITEM).findRow(extraItemIdColumn, code) < 0) return;
 
     int left = std::min(amount, largestAddition);  // a wrong number from the server fills no memory
     for (const auto& stack : items) {

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/ToastAnalytics.h"
 #include "engine/files/KSExcel.h"
@@ -95,7 +95,7 @@ void UserDataManagerBase::readAccount(BInPacket& packet) {
     checkPreviousAccount();
     checkNewAttack(campBattle);  // by what this account has heard of
     setEntriesLeft();
-    set(ACCOUNT_MAX_MILEAGE, GameManager::table(TABLE_MILEAGE).getInt(topMileageRow, 0));
+    set(ACCOUNT_MAX_MILEAGE, DesignTables::table(TABLE_MILEAGE).getInt(topMileageRow, 0));
     ToastAnalytics* const analytics = ToastAnalytics::Instance();
     if (analytics->isReady()) analytics->setUserId(std::to_string(userId));
     setPushSupply(1);
@@ -396,7 +396,7 @@ void UserDataManagerBase::setObjcetDataForNet(BInPacket& packet) {
     for (int i = 0; i < count; i++) {
         const auto uid = packet.Get<uint64_t>();
         const auto code = packet.Get<int32_t>();
-        const int kind = GameManager::getDataKind(code);
+        const int kind = DesignTables::getDataKind(code);
         if (PlayerInfo* const record = findBaseObject(code, kind)) {
             record->setPlayerInfoForNet(packet, uid, code, kind);
         } else {

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "engine/bridge/KS.h"
@@ -104,7 +104,7 @@ void UserDataManagerBase::showGuildCoinErrorMsg() { PopupManager::tell(TEXT_NOT_
 
 // Gold, jewels and stamina come with the server's new totals.
 void UserDataManagerBase::addItem(const Reward& content) {
-    switch (GameManager::getDataKind(content.code)) {
+    switch (DesignTables::getDataKind(content.code)) {
         case KIND_EXTRA_ITEM: addItem(content.code, content.amount, 0); break;
         case KIND_MONEY:
             if (content.code == ITEM_BATTLE_COIN) add(ACCOUNT_BATTLE_COIN, content.amount);

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/files/ByteReader.h"
 #include "engine/files/KSFile.h"
 #include "net/transport/CCipher.h"
@@ -82,7 +82,7 @@ void readUnits(ByteReader& file, UserDataManagerBase& account, int count) {
         PlayerInfo* const unit = placeRecord(account.units, i, code);
         if (!unit) {
             file.skip(unitSize);
-            if (GameManager::getDataKind(code) == KIND_UNIT) {
+            if (DesignTables::getDataKind(code) == KIND_UNIT) {
                 file.skip(unitStepsSize);
             } else {
                 readUpgrading(file);
@@ -103,7 +103,7 @@ void readUnits(ByteReader& file, UserDataManagerBase& account, int count) {
 
 // They are the first ones of their table.
 void readVehicles(ByteReader& file, UserDataManagerBase& account, int count) {
-    const KSExcel& table = GameManager::table(TABLE_ARMOR_CAR);
+    const KSExcel& table = DesignTables::table(TABLE_ARMOR_CAR);
     account.vehicleCount = std::clamp(count, 0, static_cast<int>(account.vehicles.size()));
     for (int i = 0; i < account.vehicleCount; i++) {
         PlayerInfo& vehicle = account.vehicles[i];

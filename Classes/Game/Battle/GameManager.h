@@ -7,6 +7,7 @@
 
 #include "Classes/Game/Battle/StageInfo.h"
 #include "Classes/Game/Battle/Units/DelayInfo.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/Reward.h"
 #include "engine/files/KSExcel.h"
 #include "engine/ui/KSUICanvas.h"
@@ -46,50 +47,12 @@ enum eBattleState {
     BATTLE_TUTORIAL = 22,
 };
 
-// The tables that stay in memory.
-enum eTable {
-    TABLE_HERO,
-    TABLE_HERO_ENCHANT,
-    TABLE_HERO_EVOLUTION,
-    TABLE_HERO_COMBO,
-    TABLE_ZOMBIE,
-    TABLE_ACTIVE_SKILL,
-    TABLE_PASSIVE_SKILL,
-    TABLE_UNIT,
-    TABLE_UNIT_ENCHANT,
-    TABLE_UNIT_EVOLUTION,
-    TABLE_UPGRADE_BASE,
-    TABLE_HERO_GEAR,
-    TABLE_GEAR_ENCHANT,
-    TABLE_EQUIP_EVOLUTION,
-    TABLE_ARMOR_CAR,
-    TABLE_EXTRA_ITEM,
-    TABLE_MONEY,
-    TABLE_ETC_SKILL,
-    TABLE_ACCOUNT_LEVEL,
-    TABLE_BASE_UNIT,
-    TABLE_GOLD_STORAGE,
-    TABLE_GEAR_SET,
-    TABLE_GEAR_GRADE,
-    TABLE_HERO_COSTUME,
-    TABLE_SHOP_GEAR,
-    TABLE_GUILD_CONTRIBUTION,
-    TABLE_GUILD_MISSION,
-    TABLE_GUILD_SKILL,
-    TABLE_GUILD_WAR_SCORE,
-    TABLE_GUILD_DUNGEON,
-    TABLE_MILEAGE,
-    TABLE_ENEMY_GROUP,
-    TABLES,
-};
-
-// The battle, the top-level screen while one is fought, and the keeper of the
-// design tables. Those need no instance: a record asks for its numbers by its id.
+// The battle, the top-level screen while one is fought.
 //
 // A battle loads step by step, opens with a scene, and then runs by the rule of its type
 // until it is won or lost. Result screens, tutorials and the prologue release it while
 // they are painted.
-class GameManager : public KSUICanvas, public DelayInfo {
+class GameManager : public KSUICanvas, public DelayInfo, public DesignTables {
 public:
     static GameManager* Instance();
     ~GameManager() override;
@@ -99,22 +62,6 @@ public:
     // loaded once more when a download has brought new art.
     void loadCommonArt();
     static void SetLowGraphic(bool low);
-
-    // ---- Design tables: an id's range tells its table ----
-    static void loadExcelData();
-    static void loadStrData();  // names and descriptions in the player's language
-    static void freeExcelData();
-    static const KSExcel& table(eTable which);
-
-    static int getDataKind(int id);
-    static int getData(int id, int column);  // -1 for an unknown id
-    static const std::string& getStrData(int id, int column);
-    static const std::string& getName(int id);
-    static const std::string& getDesc(int id);
-    static const std::string& getBuffName(int type);
-    static int getDataInStr(int id, int column, int field);  // cells with several values
-    static int getDataCountInStr(int id, int column);
-    static int getDataLen(int firstId);
 
     // ---- The battle to be fought ----
     // The chapter's tables, in the set that the account plays, are needed until a stage of

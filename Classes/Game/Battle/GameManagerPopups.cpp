@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/ui/PopupManager.h"
 
@@ -47,9 +48,9 @@ void drawBar(int frame, int per10000) {
 void drawFigure(const GameManager::NewZombie& zombie) {
     const Vec2 place = painter().getObjPos(art(), ROW_NEW_ZOMBIE, FRAME_BACK, OBJECT_FIGURE);
     const KSDrawGuard guard(painter());
-    painter().setAniCostume(GameManager::getData(zombie.id, COLUMN_COSTUME));
+    painter().setAniCostume(DesignTables::getData(zombie.id, COLUMN_COSTUME));
     painter().draw.size *=
-        static_cast<float>(GameManager::getData(zombie.id, COLUMN_SCALE)) / 10000 * 1.5f * zombie.scale;
+        static_cast<float>(DesignTables::getData(zombie.id, COLUMN_SCALE)) / 10000 * 1.5f * zombie.scale;
     painter().drawAni(Battle::hud().newZombieAni, place, 0, &Battle::hud().newZombieTicker);
 }
 

@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Direction.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/KSSound.h"
@@ -35,7 +36,7 @@ int voiceOf(int bossId) {
 
 void announceBoss(int id) {
     constexpr int voiceFrame = 1;
-    Direction::addNameBanner(GameManager::getName(id));
+    Direction::addNameBanner(DesignTables::getName(id));
 
     KSAnimationInfo* const set = Battle::hud().gameUiAni;
     if (set && set->frameAt(UI_ROW_BOSS_BANNER, voiceFrame))

@@ -4,6 +4,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Hud/InGameUI.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/drawing/KSGraphics.h"
@@ -65,7 +66,7 @@ int drawAmount(int most, int least) {
 
 std::string guardedUnitName(int row) {
     constexpr int unitColumn = 6;
-    return GameManager::getName(KSExcel("guard_mission").getInt(row, unitColumn));
+    return DesignTables::getName(KSExcel("guard_mission").getInt(row, unitColumn));
 }
 
 }  // namespace

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Units/UnitId.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/files/KSExcel.h"
 
@@ -21,7 +21,7 @@ int EnemyGroup::load(int groupId) {
     *this = {};
     if (groupId <= 0) return 0;
 
-    const KSExcel& table = GameManager::table(TABLE_ENEMY_GROUP);
+    const KSExcel& table = DesignTables::table(TABLE_ENEMY_GROUP);
     const int row = table.findRow(0, groupId);
     for (int pair = 0; pair < static_cast<int>(entries.size()); ++pair) {
         const int id = table.getInt(row, 1 + 2 * pair);

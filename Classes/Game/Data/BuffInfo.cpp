@@ -4,8 +4,8 @@
 #include <array>
 #include <cmath>
 
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
@@ -57,7 +57,7 @@ BuffInfo::BuffInfo() {
 void BuffInfo::calBaseStat(int index) {
     readSource(index);
     const int type = get(BUFF_STAT_TYPE);
-    text = type == BUFF_NONE ? "" : GameManager::getBuffName(type);
+    text = type == BUFF_NONE ? "" : DesignTables::getBuffName(type);
     setIcon();
 }
 
@@ -66,11 +66,11 @@ void BuffInfo::readSource(int index) {
     const int id = get(BUFF_STAT_SOURCE_ID);
     if (kind == KIND_ACTIVE_SKILL || kind == KIND_PASSIVE_SKILL || kind == KIND_OBJECT_SKILL ||
         kind == KIND_GUILD_SKILL) {
-        set(BUFF_STAT_TYPE, setBuffType(GameManager::getStrData(id, index)));
+        set(BUFF_STAT_TYPE, setBuffType(DesignTables::getStrData(id, index)));
     }
     if (get(BUFF_STAT_TYPE) == BUFF_NONE) return;
 
-    const auto cell = [id](int column) { return GameManager::getData(id, column); };
+    const auto cell = [id](int column) { return DesignTables::getData(id, column); };
     // The next column has what each level adds.
     const auto grown = [&](int column) {
         return cell(column) + cell(column + 1) * (get(BUFF_STAT_LEVEL) - 1);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/files/KSFile.h"
 #include "net/transport/BInPacket.h"
 
@@ -30,7 +30,7 @@ int ClientUserInfo::init(BInPacket& packet) {
 void ClientUserInfo::setLevel(int newLevel) {
     constexpr int gradeColumn = 3;
     level = newLevel;
-    grade = GameManager::table(TABLE_ACCOUNT_LEVEL).getInt(level - 1, gradeColumn);
+    grade = DesignTables::table(TABLE_ACCOUNT_LEVEL).getInt(level - 1, gradeColumn);
 }
 
 int ClientUserInfo::getTotalPower() {

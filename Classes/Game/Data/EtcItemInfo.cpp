@@ -1,15 +1,15 @@
 #include "Classes/Game/Data/EtcItemInfo.h"
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 
 void EtcItemInfo::calBaseStat() {
     const int id = get(ETC_ITEM_ID);
-    set(ETC_ITEM_GRADE, GameManager::getData(id, 3));
-    set(ETC_ITEM_TYPE, GameManager::getData(id, 4));
-    set(ETC_ITEM_EXP, GameManager::getData(id, 5));
-    set(ETC_ITEM_PICTURE, GameManager::getData(id, 6));
-    set(ETC_ITEM_SALE_PRICE, GameManager::getData(id, 7));
-    text = GameManager::getName(id);
+    set(ETC_ITEM_GRADE, DesignTables::getData(id, 3));
+    set(ETC_ITEM_TYPE, DesignTables::getData(id, 4));
+    set(ETC_ITEM_EXP, DesignTables::getData(id, 5));
+    set(ETC_ITEM_PICTURE, DesignTables::getData(id, 6));
+    set(ETC_ITEM_SALE_PRICE, DesignTables::getData(id, 7));
+    text = DesignTables::getName(id);
 }
 
 void EtcItemInfo::paste(const EtcItemInfo& other) {

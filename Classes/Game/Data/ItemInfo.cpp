@@ -4,8 +4,8 @@
 #include <limits>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/Reward.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/files/KSFile.h"
@@ -19,7 +19,7 @@ constexpr int valueColumn = 10;  // of "hero_gear": the main option's
 // Of "gear_enchant": two lists of one row.
 void readRequirements(UpgradeItems& requirements, int row, int idColumn, int amountColumn) {
     requirements.items.clear();
-    const KSExcel& table = GameManager::table(TABLE_GEAR_ENCHANT);
+    const KSExcel& table = DesignTables::table(TABLE_GEAR_ENCHANT);
     for (const Reward& item : rewardsInRow(table, row, idColumn, amountColumn, UpgradeItems::capacity)) {
         requirements.add(item.code, item.amount);
     }
@@ -38,7 +38,7 @@ void ItemInfo::Decode(BInPacket& packet, bool withExp) {
     constexpr uint32_t most = std::numeric_limits<int>::max();
     uid = packet.Get<uint64_t>();
     const int id = packet.Get<int32_t>();
-    set(GEAR_ID, GameManager::getDataKind(id) == KIND_GEAR ? id : 0);  // other tables have other columns
+    set(GEAR_ID, DesignTables::getDataKind(id) == KIND_GEAR ? id : 0);  // other tables have other columns
     set(GEAR_LEVEL, packet.Get<uint8_t>());
     if (withExp) set(GEAR_EXP, static_cast<int>(std::min(packet.Get<uint32_t>(), most)));
     set(GEAR_ENCHANT, packet.Get<uint8_t>());
@@ -50,7 +50,7 @@ void ItemInfo::calBaseStat() {
     text.clear();
     if (id < 1) return;
 
-    const auto cell = [id](int column) { return GameManager::getData(id, column); };
+    const auto cell = [id](int column) { return DesignTables::getData(id, column); };
     set(GEAR_HERO, cell(3));
     set(GEAR_SPECIAL, cell(4));
     set(GEAR_SLOT, cell(5));
@@ -61,10 +61,10 @@ void ItemInfo::calBaseStat() {
     set(GEAR_SALE_PRICE, cell(22));
 
     text.append("<c").append(LobbyManager::getGradeColorString(get(GEAR_GRADE)));
-    text.append(">").append(GameManager::getName(id)).append("</c>");
+    text.append(">").append(DesignTables::getName(id)).append("</c>");
 
     const int grown = cell(valueColumn) + cell(11) * (get(GEAR_LEVEL) - 1);
-    set(GEAR_OPTION_TYPE, setBuffType(GameManager::getStrData(id, 0)));
+    set(GEAR_OPTION_TYPE, setBuffType(DesignTables::getStrData(id, 0)));
     set(GEAR_OPTION_VALUE, grown + getEnchantRT());
     calOptions();
     setUpgradeItemInfo();
@@ -76,10 +76,10 @@ void ItemInfo::calOptions() {
     for (int i = 0; i < static_cast<int>(options.size()); ++i) {
         BuffInfo& option = options[i];
         option.set(BUFF_STAT_SOURCE_KIND, KIND_GEAR);
-        option.set(BUFF_STAT_TYPE, setBuffType(GameManager::getStrData(id, i + 1)));
+        option.set(BUFF_STAT_TYPE, setBuffType(DesignTables::getStrData(id, i + 1)));
         if (option.get(BUFF_STAT_TYPE) != BUFF_NONE) {
-            option.set(BUFF_STAT_TARGET, GameManager::getData(id, 13 + 2 * i));
-            option.set(BUFF_STAT_VALUE, GameManager::getData(id, 14 + 2 * i));
+            option.set(BUFF_STAT_TARGET, DesignTables::getData(id, 13 + 2 * i));
+            option.set(BUFF_STAT_VALUE, DesignTables::getData(id, 14 + 2 * i));
         }
         option.calBaseStat(0);
     }
@@ -89,11 +89,11 @@ void ItemInfo::setUpgradeItemInfo() {
     const int row = getItemEnchantRow();
     readRequirements(enchant, row, 1, 2);
     readRequirements(protectedEnchant, row, 4, 5);
-    set(GEAR_MAX_ENCHANT, GameManager::table(TABLE_GEAR_ENCHANT).getInt(row, 3));
+    set(GEAR_MAX_ENCHANT, DesignTables::table(TABLE_GEAR_ENCHANT).getInt(row, 3));
 }
 
 int ItemInfo::getItemEnchantRow() const {
-    const int row = GameManager::table(TABLE_GEAR_ENCHANT)
+    const int row = DesignTables::table(TABLE_GEAR_ENCHANT)
                         .findRow({{0, get(GEAR_GRADE)}, {1, get(GEAR_TYPE)}, {2, get(GEAR_ENCHANT)}});
     if (row < 0) platform::logAssertion("Classes/Game/ItemInfo", __func__, __LINE__);
     return row;
@@ -101,9 +101,9 @@ int ItemInfo::getItemEnchantRow() const {
 
 int ItemInfo::getEnchantRT() const {
     constexpr int flatType = 2;  // its bonus doesn't depend on the option's value
-    const int rate = GameManager::table(TABLE_GEAR_ENCHANT).getInt(getItemEnchantRow(), 4);
+    const int rate = DesignTables::table(TABLE_GEAR_ENCHANT).getInt(getItemEnchantRow(), 4);
     if (get(GEAR_TYPE) == flatType) return rate * 100;
-    return rate * GameManager::getData(get(GEAR_ID), valueColumn) / 100;
+    return rate * DesignTables::getData(get(GEAR_ID), valueColumn) / 100;
 }
 
 std::string ItemInfo::getOptionText() const {

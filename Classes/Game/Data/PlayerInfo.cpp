@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "app/GameCanvas.h"
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
@@ -68,7 +68,7 @@ void PlayerInfo::initSkill() {
 }
 
 void PlayerInfo::setSkill(const SkillPlace& place, int level) {
-    const int id = GameManager::getData(get(PLAYER_ID), place.column);
+    const int id = DesignTables::getData(get(PLAYER_ID), place.column);
     skills[place.skill].set(id, place.skillClass, this, level);
 }
 

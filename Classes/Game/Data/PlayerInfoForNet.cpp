@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/files/KSFile.h"
 #include "net/transport/BInPacket.h"
 
@@ -31,7 +31,7 @@ void PlayerInfoForNet::clientObjectInfo(BInPacket& packet) {
     constexpr int unusedValues = 7;
     uid = packet.Get<uint64_t>();
     set(PLAYER_ID, packet.Get<uint32_t>());
-    set(PLAYER_KIND, GameManager::getDataKind(get(PLAYER_ID)));
+    set(PLAYER_KIND, DesignTables::getDataKind(get(PLAYER_ID)));
     set(PLAYER_LEVEL, packet.Get<uint8_t>());
     for (int i = 0; i < unusedValues; ++i) packet.Get<uint32_t>();
 }

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "platform/services/Log.h"
 
@@ -138,7 +138,7 @@ void PlayerInfo::doSetCostumeIdx() {
         if (set > best && std::count(sets.begin(), sets.end(), set) >= piecesForCostume) best = set;
     }
 
-    const KSExcel& costumes = GameManager::table(TABLE_HERO_COSTUME);
+    const KSExcel& costumes = DesignTables::table(TABLE_HERO_COSTUME);
     const int row = costumes.findRow({{0, get(PLAYER_ID)}, {1, best}});
     set(PLAYER_COSTUME, costumes.getInt(row, 2));
     if (row >= 0) set(PLAYER_FACE, costumes.getInt(row, 3));

@@ -1,5 +1,5 @@
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "net/transport/BInPacket.h"
 #include "platform/services/Log.h"
@@ -45,7 +45,7 @@ void PlayerInfo::setUnitInfoForNet(BInPacket& packet, uint64_t newUid, int id) {
     set(PLAYER_ENCHANT, packet.Get<uint8_t>());
     set(PLAYER_EVOLUTION, packet.Get<uint8_t>());
     for (const SkillPlace& place : skillPlaces(KIND_UNIT)) {
-        if (GameManager::getData(id, place.column) > 0) setSkill(place, packet.Get<uint8_t>());
+        if (DesignTables::getData(id, place.column) > 0) setSkill(place, packet.Get<uint8_t>());
     }
     campLastUse = app::ULL2FT(packet.Get<uint64_t>());
     infinityLastUse = app::ULL2FT(packet.Get<uint64_t>());

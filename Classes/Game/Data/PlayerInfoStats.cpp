@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSMath.h"
@@ -128,13 +128,13 @@ void PlayerInfo::calUnitStat(float factor) {
         getUnitEvolutionData();
     }
     setGrownStats(factor, factor);
-    setCooldowns(GameManager::getData(id, attackCooldownColumn), -1);
+    setCooldowns(DesignTables::getData(id, attackCooldownColumn), -1);
 
     // Each evolution adds half the cost, shared by the squad.
-    const int cost = GameManager::getData(id, costColumn);
+    const int cost = DesignTables::getData(id, costColumn);
     const int squad = get(PLAYER_SQUAD_SIZE) == 0 ? 1 : get(PLAYER_SQUAD_SIZE);
     const int evolutionCost = cost * (get(PLAYER_EVOLUTION) - 1) / 2 / squad;
-    const int growth = GameManager::getData(id, costGrowthColumn);
+    const int growth = DesignTables::getData(id, costGrowthColumn);
     set(PLAYER_COST, grownCost(cost, growth, get(PLAYER_LEVEL)) + evolutionCost);
     setNames();
     saveBaseStat();
@@ -188,8 +188,8 @@ void PlayerInfo::calZombieStat(float factor) {
     clearSkills();
     for (int i = 0; i < 4; ++i) {
         const int column = firstSkillColumn + 3 * i;
-        set(PLAYER_COOLDOWN + i, GameManager::getData(get(PLAYER_ID), column));
-        setOwnSkill(i, column + 2, GameManager::getData(get(PLAYER_ID), column + 1));
+        set(PLAYER_COOLDOWN + i, DesignTables::getData(get(PLAYER_ID), column));
+        setOwnSkill(i, column + 2, DesignTables::getData(get(PLAYER_ID), column + 1));
     }
 }
 
@@ -210,10 +210,10 @@ void PlayerInfo::calBaseUnitStat(float factor) {
         set(slot, unchanged);
     }
     setGrownStats(factor, factor);
-    setCooldowns(GameManager::getData(id, attackCooldownColumn), -1);
+    setCooldowns(DesignTables::getData(id, attackCooldownColumn), -1);
     set(PLAYER_SQUAD_SIZE, 0);
-    set(PLAYER_COST, grownCost(GameManager::getData(id, costColumn),
-                               GameManager::getData(id, costGrowthColumn), get(PLAYER_LEVEL)));
+    set(PLAYER_COST, grownCost(DesignTables::getData(id, costColumn),
+                               DesignTables::getData(id, costGrowthColumn), get(PLAYER_LEVEL)));
     set(PLAYER_VOICE, -1);
     setNames();
     saveBaseStat();
@@ -225,23 +225,23 @@ void PlayerInfo::calBaseUnitStat(float factor) {
 
 void PlayerInfo::calBuildingStat() {
     const int id = get(PLAYER_ID);
-    set(PLAYER_PRODUCTION, GameManager::getData(id, 5) + GameManager::getData(id, 6) * get(PLAYER_LEVEL));
-    set(PLAYER_FACE, GameManager::getData(id, 3));
-    text = GameManager::getName(id);
+    set(PLAYER_PRODUCTION, DesignTables::getData(id, 5) + DesignTables::getData(id, 6) * get(PLAYER_LEVEL));
+    set(PLAYER_FACE, DesignTables::getData(id, 3));
+    text = DesignTables::getName(id);
     setUpgradeItemInfo();
 }
 
 void PlayerInfo::calGoldStorageStat() {
     const int id = get(PLAYER_ID);
     const int levels = get(PLAYER_LEVEL) - 1;
-    set(PLAYER_PRODUCTION, GameManager::getData(id, 7) + GameManager::getData(id, 8) * levels);
-    set(PLAYER_FACE, GameManager::getData(id, 4));
-    text = GameManager::getName(id);
+    set(PLAYER_PRODUCTION, DesignTables::getData(id, 7) + DesignTables::getData(id, 8) * levels);
+    set(PLAYER_FACE, DesignTables::getData(id, 4));
+    text = DesignTables::getName(id);
     setUpgradeItemInfo();
 }
 
 void PlayerInfo::copyColumns(std::span<const SlotColumn> columns) {
-    for (const auto& [slot, column] : columns) set(slot, GameManager::getData(get(PLAYER_ID), column));
+    for (const auto& [slot, column] : columns) set(slot, DesignTables::getData(get(PLAYER_ID), column));
 }
 
 int PlayerInfo::calStat(int value, int extraLevels) const {
@@ -249,7 +249,7 @@ int PlayerInfo::calStat(int value, int extraLevels) const {
     const int column = grownColumns(kind).growth;
     if (column < 0) return value;
 
-    const double growth = GameManager::getData(get(PLAYER_ID), column);
+    const double growth = DesignTables::getData(get(PLAYER_ID), column);
     const int grown = withPercent(value, value, growth * (extraLevels + get(PLAYER_LEVEL) - 1));
     if (kind != KIND_UNIT || get(PLAYER_CLASS) == 0) return grown;
     return withPercent(withPercent(grown, value, enchantBonus), value, evolutionBonus);
@@ -258,7 +258,7 @@ int PlayerInfo::calStat(int value, int extraLevels) const {
 void PlayerInfo::setGrownStats(float factor, float defenceFactor) {
     const GrownColumns columns = grownColumns(get(PLAYER_KIND));
     const auto grown = [this](int column) {
-        return calStat(GameManager::getData(get(PLAYER_ID), column), 0);
+        return calStat(DesignTables::getData(get(PLAYER_ID), column), 0);
     };
 
     const int lowestHp = get(PLAYER_KIND) == KIND_ZOMBIE ? 1 : 0;
@@ -281,9 +281,9 @@ void PlayerInfo::setCooldowns(int attack, int skill) {
 }
 
 void PlayerInfo::setNames() {
-    const std::string& name = GameManager::getName(get(PLAYER_ID));
+    const std::string& name = DesignTables::getName(get(PLAYER_ID));
     text = get(PLAYER_KIND) == KIND_ZOMBIE ? name : colored(get(PLAYER_GRADE), name);
-    resourceName = GameManager::getStrData(get(PLAYER_ID), 0);
+    resourceName = DesignTables::getStrData(get(PLAYER_ID), 0);
 }
 
 void PlayerInfo::clearSkills() {
@@ -291,7 +291,7 @@ void PlayerInfo::clearSkills() {
 }
 
 void PlayerInfo::setOwnSkill(int index, int column, int skillClass) {
-    skills[index].set(GameManager::getData(get(PLAYER_ID), column), skillClass, nullptr, get(PLAYER_LEVEL));
+    skills[index].set(DesignTables::getData(get(PLAYER_ID), column), skillClass, nullptr, get(PLAYER_LEVEL));
 }
 
 // Heroes open their skills by level, army units by evolution.
@@ -352,7 +352,7 @@ void PlayerInfo::capStats() {
 }
 
 void PlayerInfo::getUnitEnchantData() {
-    const KSExcel& table = GameManager::table(TABLE_UNIT_ENCHANT);
+    const KSExcel& table = DesignTables::table(TABLE_UNIT_ENCHANT);
     enchantRow = table.findRow({{0, get(PLAYER_CLASS)}, {1, get(PLAYER_GRADE)}, {4, get(PLAYER_ENCHANT)}});
     if (enchantRow < 0) platform::logAssertion("Classes/Game/PlayerInfo", __func__, __LINE__);
     enchantBonus = table.getInt(enchantRow, 2);
@@ -360,7 +360,7 @@ void PlayerInfo::getUnitEnchantData() {
 
 // An evolution changes the unit's looks as well.
 void PlayerInfo::getUnitEvolutionData() {
-    const KSExcel& table = GameManager::table(TABLE_UNIT_EVOLUTION);
+    const KSExcel& table = DesignTables::table(TABLE_UNIT_EVOLUTION);
     evolutionRow = table.findRow({{0, std::max(get(PLAYER_EVOLUTION), 1)}, {1, get(PLAYER_ID)}});
     if (evolutionRow < 0) platform::logAssertion("Classes/Game/PlayerInfo", __func__, __LINE__);
     evolutionBonus = table.getInt(evolutionRow, 2);

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "engine/text/KSUtil.h"
 
@@ -21,7 +21,7 @@ void readRequirements(UpgradeItems& requirements, const KSExcel& table, int row)
 }  // namespace
 
 int PlayerInfo::findUnlockLevel(int id) {
-    const KSExcel& levels = GameManager::table(TABLE_ACCOUNT_LEVEL);
+    const KSExcel& levels = DesignTables::table(TABLE_ACCOUNT_LEVEL);
     for (int row = 0; row < levels.rowCount(); ++row) {
         for (int i = 0; i < levels.getCountInString(row, 1); ++i) {
             if (levels.getIntInString(row, 1, i) == id) return levels.getInt(row, 0);
@@ -42,10 +42,10 @@ void PlayerInfo::setUpgradeItemInfo() {
         case KIND_UNIT:
             if (get(PLAYER_CLASS) == 0) return;
             // It stays: a new unit is paid for when the server has already made it the player's.
-            levelUp.add(GameManager::getDataInStr(id, 2, 0), GameManager::getDataInStr(id, 3, 0));
+            levelUp.add(DesignTables::getDataInStr(id, 2, 0), DesignTables::getDataInStr(id, 3, 0));
             if (!owned) return;
-            readRequirements(enchant, GameManager::table(TABLE_UNIT_ENCHANT), enchantRow);
-            readRequirements(evolution, GameManager::table(TABLE_UNIT_EVOLUTION), evolutionRow);
+            readRequirements(enchant, DesignTables::table(TABLE_UNIT_ENCHANT), enchantRow);
+            readRequirements(evolution, DesignTables::table(TABLE_UNIT_EVOLUTION), evolutionRow);
             return;
         case KIND_VEHICLE:
             if (owned) setLevelUpItems(2);
@@ -65,10 +65,11 @@ void PlayerInfo::setUpgradeItemInfo() {
 // Three lists side by side: items, amounts, and what each level adds to these.
 void PlayerInfo::setLevelUpItems(int firstColumn) {
     const int id = get(PLAYER_ID);
-    for (int i = 0; i < GameManager::getDataCountInStr(id, firstColumn); ++i) {
-        const int growth = GameManager::getDataInStr(id, firstColumn + 2, i);
-        const int amount = GameManager::getDataInStr(id, firstColumn + 1, i);
-        levelUp.add(GameManager::getDataInStr(id, firstColumn, i), amount + (get(PLAYER_LEVEL) - 1) * growth);
+    for (int i = 0; i < DesignTables::getDataCountInStr(id, firstColumn); ++i) {
+        const int growth = DesignTables::getDataInStr(id, firstColumn + 2, i);
+        const int amount = DesignTables::getDataInStr(id, firstColumn + 1, i);
+        levelUp.add(DesignTables::getDataInStr(id, firstColumn, i),
+                    amount + (get(PLAYER_LEVEL) - 1) * growth);
     }
 }
 
@@ -84,7 +85,7 @@ void PlayerInfo::doEnchant(bool consume) {
     if (enchant.isEmpty()) return;
 
     if (consume) enchant.doUpgrade();
-    if (GameManager::table(TABLE_UNIT_ENCHANT).getInt(enchantRow, raisesGradeColumn) == 1) {
+    if (DesignTables::table(TABLE_UNIT_ENCHANT).getInt(enchantRow, raisesGradeColumn) == 1) {
         set(PLAYER_ENCHANT, 0);
         add(PLAYER_GRADE, 1);
     } else {
@@ -109,12 +110,12 @@ void PlayerInfo::doOpen(bool consume) {
     const int id = get(PLAYER_ID);
     if (get(PLAYER_KIND) == KIND_UNIT) {
         if (consume) levelUp.doUpgrade();
-        set(PLAYER_EVOLUTION, GameManager::getData(id, firstEvolutionColumn));
+        set(PLAYER_EVOLUTION, DesignTables::getData(id, firstEvolutionColumn));
     } else if (get(PLAYER_KIND) == KIND_HERO) {
-        const int stage = GameManager::getData(id, unlockStageColumn);
+        const int stage = DesignTables::getData(id, unlockStageColumn);
         if (stage <= 0) return;
         if (consume && !account.isChapterStageClear(stage)) {
-            account.add(ACCOUNT_JEWEL, -GameManager::getData(id, jewelPriceColumn));
+            account.add(ACCOUNT_JEWEL, -DesignTables::getData(id, jewelPriceColumn));
         }
     }
     set(PLAYER_OWNED, 1);
@@ -129,17 +130,17 @@ bool PlayerInfo::canOpen() {
     if (get(PLAYER_KIND) != KIND_HERO) return false;
 
     UserDataManager& account = *UserDataManager::Instance();
-    const int stage = GameManager::getData(get(PLAYER_ID), unlockStageColumn);
+    const int stage = DesignTables::getData(get(PLAYER_ID), unlockStageColumn);
     if (stage <= 0) return false;
     if (account.isChapterStageClear(stage)) return true;
-    return account.addJewel(-GameManager::getData(get(PLAYER_ID), jewelPriceColumn), true);
+    return account.addJewel(-DesignTables::getData(get(PLAYER_ID), jewelPriceColumn), true);
 }
 
 int PlayerInfo::getOpenCost() const { return get(PLAYER_KIND) == KIND_HERO ? -1 : 0; }
 
 bool PlayerInfo::isMaxLevel() const {
     const auto reaches = [this](int column) {
-        return get(PLAYER_LEVEL) >= GameManager::getData(get(PLAYER_ID), column);
+        return get(PLAYER_LEVEL) >= DesignTables::getData(get(PLAYER_ID), column);
     };
     switch (get(PLAYER_KIND)) {
         case KIND_VEHICLE:
@@ -192,7 +193,7 @@ bool PlayerInfo::checkCanUpgrade() {
 bool PlayerInfo::checkCanOpen() {
     if (get(PLAYER_KIND) != KIND_HERO) return levelUp.checkCanUpgrade();
 
-    const int stage = GameManager::getData(get(PLAYER_ID), unlockStageColumn);
+    const int stage = DesignTables::getData(get(PLAYER_ID), unlockStageColumn);
     return stage > 0 && UserDataManager::Instance()->isChapterStageClear(stage);
 }
 

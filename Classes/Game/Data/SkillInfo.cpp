@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
@@ -72,9 +72,9 @@ void SkillInfo::calBaseStat() {
 void SkillInfo::calActiveStat() {
     const int id = get(SKILL_ID);
     const int levels = get(SKILL_LEVEL) - 1;
-    const auto cell = [id](int column) { return GameManager::getData(id, column); };
+    const auto cell = [id](int column) { return DesignTables::getData(id, column); };
 
-    text = GameManager::getName(id);
+    text = DesignTables::getName(id);
     set(SKILL_ICON, cell(3));
     set(SKILL_UNLOCK_VALUE, cell(5));
     set(SKILL_COOLDOWN, cell(8));
@@ -94,9 +94,9 @@ void SkillInfo::calActiveStat() {
 
 void SkillInfo::calPassiveStat() {
     const int id = get(SKILL_ID);
-    const auto cell = [id](int column) { return GameManager::getData(id, column); };
+    const auto cell = [id](int column) { return DesignTables::getData(id, column); };
 
-    text = GameManager::getName(id);
+    text = DesignTables::getName(id);
     set(SKILL_ICON, cell(2));
     set(SKILL_UNLOCK_VALUE, cell(4));
     setLevelUpCost(cell(5) + (get(SKILL_LEVEL) - 1) * cell(6));
@@ -106,8 +106,8 @@ void SkillInfo::calPassiveStat() {
 
 void SkillInfo::calObjectStat() {
     const int id = get(SKILL_ID);
-    const int growth = GameManager::getData(id, 3);
-    set(SKILL_DURATION, GameManager::getData(id, 2) + (get(SKILL_LEVEL) - 1) * growth);
+    const int growth = DesignTables::getData(id, 3);
+    set(SKILL_DURATION, DesignTables::getData(id, 2) + (get(SKILL_LEVEL) - 1) * growth);
     set(SKILL_DAMAGE_RATIO, 10000);
     set(SKILL_DAMAGE_SPREAD, 10000);
     calBuffs(2);
@@ -144,7 +144,7 @@ void SkillInfo::calUnlocked() {
 
 bool SkillInfo::isMaxLevel() const {
     const int maxLevelColumn = get(SKILL_CLASS) == KIND_ACTIVE_SKILL ? 4 : 7;
-    return get(SKILL_LEVEL) >= GameManager::getData(get(SKILL_ID), maxLevelColumn);
+    return get(SKILL_LEVEL) >= DesignTables::getData(get(SKILL_ID), maxLevelColumn);
 }
 
 bool SkillInfo::checkCanUpgrade() {
@@ -161,7 +161,7 @@ void SkillInfo::doLevelup(bool consume) {
 }
 
 std::string SkillInfo::getDesc() const {
-    std::string desc = GameManager::getDesc(get(SKILL_ID));
+    std::string desc = DesignTables::getDesc(get(SKILL_ID));
     if (get(SKILL_CLASS) == KIND_ACTIVE_SKILL) {
         replaceFirst(desc, "#ATT#", get(SKILL_DAMAGE_RATIO) / 100.0f);
         replaceFirst(desc, "#MT#", get(SKILL_DURATION) / 1000.0f);
@@ -184,7 +184,7 @@ std::string SkillInfo::getDesc() const {
 
 bool SkillInfo::dealsDamage() const {
     return get(SKILL_CLASS) == KIND_ACTIVE_SKILL && get(SKILL_DAMAGE_RATIO) >= 1 &&
-           GameManager::getData(get(SKILL_ID), damageColumn) >= 1;
+           DesignTables::getData(get(SKILL_ID), damageColumn) >= 1;
 }
 
 SkillInfo::Info SkillInfo::getInfo() const {

@@ -1,6 +1,6 @@
 #include "Classes/Game/Data/SubChapterReward.h"
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 
 void SubChapterReward::reset() {
     code = -1;
@@ -9,4 +9,4 @@ void SubChapterReward::reset() {
     ticker.reset(-1);
 }
 
-void SubChapterReward::calBaseStat() { name = GameManager::getName(code); }
+void SubChapterReward::calBaseStat() { name = DesignTables::getName(code); }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 
 int UpgradeItem::held() const {
     const UserDataManager& account = *UserDataManager::Instance();
@@ -28,11 +28,11 @@ std::string UpgradeItem::getAmountText() const {
 std::vector<int> UpgradeItem::getPlaces() const {
     constexpr int placesColumn = 1;
     constexpr int mostPlaces = 20;
-    if (GameManager::getDataKind(itemId) != KIND_EXTRA_ITEM) return {};
+    if (DesignTables::getDataKind(itemId) != KIND_EXTRA_ITEM) return {};
 
-    std::vector<int> places(std::min(GameManager::getDataCountInStr(itemId, placesColumn), mostPlaces));
+    std::vector<int> places(std::min(DesignTables::getDataCountInStr(itemId, placesColumn), mostPlaces));
     for (size_t i = 0; i < places.size(); ++i) {
-        places[i] = GameManager::getDataInStr(itemId, placesColumn, static_cast<int>(i));
+        places[i] = DesignTables::getDataInStr(itemId, placesColumn, static_cast<int>(i));
     }
     return places;
 }

@@ -1,7 +1,7 @@
 #include "Classes/Game/Heroes/GearCostumeInfo.h"
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
@@ -31,13 +31,13 @@ int slotOf(int gearCode) {
 }  // namespace
 
 bool GearCostumeInfo::isListed(const PlayerInfo& hero, int row) {
-    const KSExcel& table = GameManager::table(TABLE_HERO_COSTUME);
+    const KSExcel& table = DesignTables::table(TABLE_HERO_COSTUME);
     return table.getInt(row, COLUMN_HERO) == hero.get(PLAYER_ID) &&
            table.getInt(row, COLUMN_SET) >= firstListedSet;
 }
 
 GearCostumeInfo::GearCostumeInfo(const PlayerInfo& hero, int row) : heroCode(hero.get(PLAYER_ID)) {
-    const KSExcel& table = GameManager::table(TABLE_HERO_COSTUME);
+    const KSExcel& table = DesignTables::table(TABLE_HERO_COSTUME);
     special = table.getInt(row, COLUMN_SET) > specialSets;
     grade = table.getInt(row, COLUMN_SET) - (special ? specialSets : 0);
     costume = table.getInt(row, COLUMN_COSTUME);

@@ -8,6 +8,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/LobbyUnitManager.h"
 #include "Classes/Game/Heroes/RosterArt.h"
@@ -63,7 +64,7 @@ constexpr float usedTextRise = 30;  // a second
 
 int heldOf(int item) { return UserDataManager::Instance()->getItemAmount(LevelupTab::firstItem + item); }
 
-int expOf(int item) { return GameManager::getData(LevelupTab::firstItem + item, expColumn); }
+int expOf(int item) { return DesignTables::getData(LevelupTab::firstItem + item, expColumn); }
 
 int spanOf(const PlayerInfo& record) { return PlayerInfo::getTotalExp(record.get(PLAYER_LEVEL)); }
 
@@ -131,7 +132,7 @@ void LevelupTab::doButtonLevelup(int item, bool hold) {
 
     LobbyManager* const lobby = LobbyManager::Instance();
     if (heldOf(item) == 0) {
-        const std::string& name = GameManager::getName(firstItem + item);
+        const std::string& name = DesignTables::getName(firstItem + item);
         if (kind == KIND_HERO) lobby->setMessage(formatText(graphics->getStrData(TEXT_NO_ITEM), {name}), 0);
         return;
     }

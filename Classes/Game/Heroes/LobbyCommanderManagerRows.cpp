@@ -1,7 +1,7 @@
 #include <array>
 #include <string>
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Heroes/LobbyCommanderManager.h"
 #include "Classes/Game/Home/BaseWork.h"
@@ -112,7 +112,7 @@ void LobbyCommanderManager::drawRow(int i, Vec2 pos, bool active) {
     if (record->get(PLAYER_OWNED) == 0) return drawLockedRow(i, pos);
 
     graphics->drawAniOneObjStr(mainAni, pos, ROW_OBJECT, FRAME_TEXTS, OBJECT_NAME,
-                               GameManager::getName(rows[i].code), nullptr);
+                               DesignTables::getName(rows[i].code), nullptr);
     mode == MODE_BUILDINGS ? drawOneTechInfo(*record, pos) : drawOneBaseInfo(*record, pos);
     drawUpgrade(i, pos, active);
 
@@ -132,8 +132,8 @@ void LobbyCommanderManager::drawLockedRow(int i, Vec2 pos) {
     graphics->setAniShader(AniShader::Normal);
     graphics->drawAniOneFrame(mainAni, pos, ROW_OBJECT, FRAME_LOCK, nullptr);
     graphics->drawAniOneObjStr(mainAni, pos, ROW_OBJECT, FRAME_LOCKED_TEXTS, OBJECT_LOCKED_NAME,
-                               GameManager::getName(rows[i].code), nullptr);
-    drawDescription(mainAni, pos, GameManager::getDesc(rows[i].code));
+                               DesignTables::getName(rows[i].code), nullptr);
+    drawDescription(mainAni, pos, DesignTables::getDesc(rows[i].code));
 
     const Vec2 place = graphics->getObjPos(mainAni, ROW_OBJECT, FRAME_LOCKED_TEXTS, OBJECT_UNLOCK, &pos);
     graphics->setColor(unlockTextColor);

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/LobbyCommanderManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
@@ -68,7 +68,7 @@ void LobbyCommanderManager::drawTowerEditor(bool active) {
     if (!selectedObject) return;
     const std::string description =
         selectedObject->get(PLAYER_OWNED) != 0
-            ? GameManager::getDesc(selectedObject->get(PLAYER_ID))
+            ? DesignTables::getDesc(selectedObject->get(PLAYER_ID))
             : formatText(graphics->getStrData(textUnlockLevel), {selectedObject->unlockLevel});
     graphics->setObjStr(mainAni, ROW_EDITOR, FRAME_DESCRIPTION, OBJECT_DESCRIPTION, description);
     graphics->drawAniOneFrameCenter(mainAni, ROW_EDITOR, FRAME_DESCRIPTION, nullptr);

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
@@ -52,7 +52,7 @@ void LobbyHeroManager::setScrollForCostume() {
     costumes.clear();
     shownCostume = nullptr;
     forgetCostumeGear();
-    for (int row = 0; row < GameManager::table(TABLE_HERO_COSTUME).rowCount(); ++row) {
+    for (int row = 0; row < DesignTables::table(TABLE_HERO_COSTUME).rowCount(); ++row) {
         if (GearCostumeInfo::isListed(*selectedRecord, row))
             costumes.push_back(std::make_unique<GearCostumeInfo>(*selectedRecord, row));
     }

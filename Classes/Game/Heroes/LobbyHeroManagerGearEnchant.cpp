@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/GearArt.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
@@ -60,7 +61,7 @@ const UpgradeItems& costsOf(const ItemInfo& gear, int choice) {
 }
 
 int gradePrice(const ItemInfo& gear) {
-    return GameManager::table(TABLE_GEAR_GRADE).getInt(gear.get(GEAR_GRADE), gradePriceColumn);
+    return DesignTables::table(TABLE_GEAR_GRADE).getInt(gear.get(GEAR_GRADE), gradePriceColumn);
 }
 
 std::string enchantText(const ItemInfo& gear) { return "+" + std::to_string(gear.get(GEAR_ENCHANT)); }
@@ -83,7 +84,7 @@ void LobbyHeroManager::doButtonSelectGearEnchantItem(int choice) {
     if (!selectedGear) return;
 
     for (const UpgradeItem& cost : costsOf(*selectedGear, choice).items) {
-        if (GameManager::getDataKind(cost.itemId) != KIND_EXTRA_ITEM) continue;
+        if (DesignTables::getDataKind(cost.itemId) != KIND_EXTRA_ITEM) continue;
         if (const EtcItemInfo* const stack = UserDataManager::Instance()->findItem(cost.itemId))
             chosenStone = *stack;
         enchantChoice = choice;
@@ -112,7 +113,7 @@ void LobbyHeroManager::drawEnchantStone(int choice, bool atMaximum, bool enabled
     const int frame = FRAME_STONES + choice;
     const int label = choice == ENCHANT_PROTECTED ? TEXT_PROTECTED_STONE : TEXT_NORMAL_STONE;
     graphics->setObjStr(mainAni, ROW_ENCHANT, frame, OBJECT_STONE_LABEL, graphics->getStrData(label));
-    graphics->setObjStr(mainAni, ROW_ENCHANT, frame, OBJECT_STONE_NAME, GameManager::getName(stone.itemId));
+    graphics->setObjStr(mainAni, ROW_ENCHANT, frame, OBJECT_STONE_NAME, DesignTables::getName(stone.itemId));
     graphics->drawAniOneFrameCenter(mainAni, ROW_ENCHANT, frame, nullptr);
 
     const KSDrawGuard guard(*graphics);
@@ -235,7 +236,7 @@ void LobbyHeroManager::doGearGradeUpOk() {
     if (!selectedGear) return;
 
     gearBefore.paste(*selectedGear);
-    selectedGear->set(GEAR_ID, GameManager::getData(selectedGear->get(GEAR_ID), nextGradeColumn));
+    selectedGear->set(GEAR_ID, DesignTables::getData(selectedGear->get(GEAR_ID), nextGradeColumn));
     selectedGear->set(GEAR_LEVEL, 1);
     selectedGear->calBaseStat();
 

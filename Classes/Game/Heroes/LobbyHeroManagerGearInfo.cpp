@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/GearArt.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/StatLines.h"
@@ -65,8 +65,8 @@ void drawPanel(KSAnimationInfo* ani, Vec2 panel, const ItemInfo& gear) {
     const int level = gear.get(GEAR_LEVEL);
     const int maxLevel = gear.get(GEAR_MAX_LEVEL);
     setText(OBJECT_NAME, gear.text);
-    setText(OBJECT_HERO, GameManager::getName(gear.get(GEAR_HERO)));
-    setText(OBJECT_OPTION_NAME, GameManager::getBuffName(type));
+    setText(OBJECT_HERO, DesignTables::getName(gear.get(GEAR_HERO)));
+    setText(OBJECT_OPTION_NAME, DesignTables::getBuffName(type));
     setText(OBJECT_OPTION_VALUE, StatLines::buffText(type, gear.get(GEAR_OPTION_VALUE)));
     setText(OBJECT_LEVEL, std::to_string(level));
     setText(OBJECT_MAX_LEVEL, "/" + std::to_string(maxLevel));
@@ -174,7 +174,7 @@ void LobbyHeroManager::doButtonOneGearAddToHero(ItemInfo* gear) {
     if (!selectedRecord || !isOwned()) return;
     if (const int hero = gear->get(GEAR_HERO); hero != selectedRecord->get(PLAYER_ID)) {
         return PopupManager::tell(
-            formatText(graphics->getStrData(TEXT_OTHER_HERO), {GameManager::getName(hero)}));
+            formatText(graphics->getStrData(TEXT_OTHER_HERO), {DesignTables::getName(hero)}));
     }
 
     NetworkManager* const network = NetworkManager::Instance();

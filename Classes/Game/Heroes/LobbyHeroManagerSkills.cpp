@@ -1,7 +1,7 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -100,7 +100,7 @@ void LobbyHeroManager::drawOneSkill(SkillInfo& skill, Vec2 pos, bool enabled) {
         graphics->drawAniOneObjStr(mainAni, pos, ROW_SKILLS, FRAME_TEXTS, object, text, nullptr);
     };
     drawOneSkillBar(skill, pos);
-    drawText(OBJECT_NAME, GameManager::getName(skill.get(SKILL_ID)));
+    drawText(OBJECT_NAME, DesignTables::getName(skill.get(SKILL_ID)));
     if (mayRise(skill)) {
         drawText(OBJECT_LEVEL, "Lv." + std::to_string(skill.get(SKILL_LEVEL)));
         drawSkillKeys(skill, pos, enabled);

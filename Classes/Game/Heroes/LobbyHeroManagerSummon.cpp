@@ -1,5 +1,5 @@
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/LobbyUnitManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -34,7 +34,7 @@ std::string stageText(int stage) {
 }  // namespace
 
 void LobbyHeroManager::setSummonHeroInfo() {
-    const int stage = GameManager::getData(selectedRecord->get(PLAYER_ID), openingStageColumn);
+    const int stage = DesignTables::getData(selectedRecord->get(PLAYER_ID), openingStageColumn);
     openingStageCleared = stage != 0 && UserDataManager::Instance()->isChapterStageClear(stage);
     summonCondition = openingStageCleared ? graphics->getStrData(TEXT_READY)
                       : stage != 0        ? stageText(stage)
@@ -49,7 +49,7 @@ void LobbyHeroManager::drawSummon(bool enabled) {
         graphics->fntSetLineWidth(lineWidth / layoutScale());  // it shrinks with the font once more
         graphics->setObjStr(mainAni, ROW_SUMMON, FRAME_TEXTS, OBJECT_NAME, selectedRecord->text);
         graphics->setObjStr(mainAni, ROW_SUMMON, FRAME_TEXTS, OBJECT_DESCRIPTION,
-                            GameManager::getDesc(selectedRecord->get(PLAYER_ID)));
+                            DesignTables::getDesc(selectedRecord->get(PLAYER_ID)));
         graphics->setObjStr(mainAni, ROW_SUMMON, FRAME_TEXTS, OBJECT_CONDITION, summonCondition);
         graphics->drawAniOneFrameCenter(mainAni, ROW_SUMMON, FRAME_TEXTS, nullptr);
     }

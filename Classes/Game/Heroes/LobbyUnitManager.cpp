@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Dialogue/Taught.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
@@ -74,7 +74,7 @@ void LobbyUnitManager::fillList() { LobbyManager::Instance()->setUnitSort(allDec
 int LobbyUnitManager::countAvailable() const {
     return static_cast<int>(std::ranges::count_if(UserDataManager::Instance()->units, [](const auto& unit) {
         return unit->get(PLAYER_KIND) == KIND_UNIT && unit->get(PLAYER_CLASS) != 0 &&
-               GameManager::getData(unit->get(PLAYER_ID), releaseColumn) != -1;
+               DesignTables::getData(unit->get(PLAYER_ID), releaseColumn) != -1;
     }));
 }
 

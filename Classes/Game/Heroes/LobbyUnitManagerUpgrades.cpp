@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/LobbyUnitManager.h"
@@ -225,7 +225,7 @@ void LobbyUnitManager::drawUnlockTab(bool enabled) {
         graphics->fntSetLineWidth(lineWidth / layoutScale());  // it shrinks with the font once more
         graphics->setObjStr(mainAni, ROW_EVOLUTION, FRAME_UNLOCK, OBJECT_UNLOCK_NAME, selectedRecord->text);
         graphics->setObjStr(mainAni, ROW_EVOLUTION, FRAME_UNLOCK, OBJECT_DESCRIPTION,
-                            GameManager::getDesc(selectedRecord->get(PLAYER_ID)));
+                            DesignTables::getDesc(selectedRecord->get(PLAYER_ID)));
         graphics->drawAniOneFrameCenter(mainAni, ROW_EVOLUTION, FRAME_UNLOCK, nullptr);
     }
     if (!selectedRecord->levelUp.isEmpty())

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
@@ -68,14 +68,14 @@ BuildingTexts::Stat statOf(int label, Measure measure, int current, int next) {
 }
 
 int grownValue(int code, int column, int levels) {
-    return GameManager::getData(code, column) + GameManager::getData(code, column + 1) * levels;
+    return DesignTables::getData(code, column) + DesignTables::getData(code, column + 1) * levels;
 }
 
 std::vector<BuildingTexts::Stat> statsOfBaseUnit(const PlayerInfo& record) {
     const int code = record.get(PLAYER_ID);
     const auto stat = [&](int label, int slot, int column) {
         return statOf(label, Measure::Amount, record.get(slot),
-                      record.calStat(GameManager::getData(code, column), 1));
+                      record.calStat(DesignTables::getData(code, column), 1));
     };
     std::vector stats{stat(TEXT_HP, PLAYER_MAXHP, 6), stat(TEXT_DEFENCE, PLAYER_DEF, 7)};
     if (code >= OBJECT_BASE_TOWER1) stats.push_back(stat(TEXT_ATTACK, PLAYER_ATT, 8));
@@ -88,7 +88,7 @@ BuildingTexts::BuildingTexts(const PlayerInfo& record) {
     const int code = record.get(PLAYER_ID);
     const int level = record.get(PLAYER_LEVEL);
     const int value = record.get(PLAYER_PRODUCTION);
-    name = GameManager::getName(code);
+    name = DesignTables::getName(code);
 
     if (const auto* const effect = std::ranges::find(effects, code, &Effect::code);
         effect != std::end(effects)) {
@@ -98,7 +98,7 @@ BuildingTexts::BuildingTexts(const PlayerInfo& record) {
         return;
     }
 
-    description = GameManager::getDesc(code);
+    description = DesignTables::getDesc(code);
     if (record.get(PLAYER_KIND) == KIND_BASE_UNIT) {
         stats = statsOfBaseUnit(record);
     } else {

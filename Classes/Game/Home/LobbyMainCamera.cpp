@@ -1,7 +1,7 @@
 #include <span>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Home/LobbyMain.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -83,7 +83,7 @@ void LobbyMain::checkGuideBuilding() {
     if (!guideBuilding) guideBuilding = producer;
     if (!guideBuilding) return;
     const std::string name = "<c48ff48> Lv." + std::to_string(guideBuilding->record()->get(PLAYER_LEVEL)) +
-                             " " + GameManager::getName(guideBuilding->code()) + "</c>   ";
+                             " " + DesignTables::getName(guideBuilding->code()) + "</c>   ";
     guideText = formatText(graphics->getStrData(text), {name});
     guideTextOffset = 0;
 }

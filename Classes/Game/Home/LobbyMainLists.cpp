@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Home/BaseWork.h"
@@ -139,7 +139,7 @@ void LobbyMain::drawWorkLine(const WorkLine& line, Vec2 pos, bool active) {
     graphics->drawAniOneObj(lobbyAni, graphics->getObjPos(lobbyAni, ROW_LIST, FRAME_LINE, OBJECT_ICON, &pos),
                             ROW_ICONS, 0, building.artRow() / 2, nullptr);
 
-    const std::string text = "<c48ff48>" + GameManager::getName(building.code()) + "</c>   " + line.status;
+    const std::string text = "<c48ff48>" + DesignTables::getName(building.code()) + "</c>   " + line.status;
     graphics->setColor(0xFFFFFF);
     graphics->fntSetSize(textSize);
     graphics->drawMovingString(pos.x + textLeft * scale, pos.y, textWidth * scale, text, building.marquee,

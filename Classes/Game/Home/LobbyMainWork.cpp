@@ -2,7 +2,7 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Home/BaseWork.h"
 #include "Classes/Game/Home/LobbyMain.h"
@@ -163,7 +163,7 @@ void LobbyMain::doNetProduceStartOk(tagBUILDINGINFO& building) {
     // One notification stands for all that are started in a row.
     if (notificationCooldown < 0 && account->getPushOn(PUSH_TIMED, BaseWork::secondsToProduce)) {
         // The phone knows no colour tags, which the record's own text may have.
-        const std::string& name = GameManager::getName(building.code());
+        const std::string& name = DesignTables::getName(building.code());
         KS::LocalNotification::show(formatText(graphics->getStrData(TEXT_PRODUCTION_OVER), {name}),
                                     BaseWork::secondsToProduce, building.code());
         notificationCooldown = secondsBetweenNotifications;
@@ -184,7 +184,7 @@ bool LobbyMain::doCannotHavest(const PlayerInfo& record) {
     if (store->get(PLAYER_PRODUCTION) - record.get(PLAYER_PRODUCTION) >= account->get(product.held))
         return false;
 
-    const std::string& name = GameManager::getName(product.store);
+    const std::string& name = DesignTables::getName(product.store);
     referTo(product.store, formatText(graphics->getStrData(TEXT_STORE_FULL), {name, name}));
     return true;
 }

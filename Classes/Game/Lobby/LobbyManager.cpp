@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
@@ -102,7 +102,7 @@ void LobbyManager::start() {
     graphics->lockAni(loadingAni, true);
     PopupManager::Instance()->setLockRule(
         [](bool wereLocked) { return DialogueManager::Instance()->locksButtonsAfterPopup(wereLocked); });
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
     setState(LOBBY_TITLE, false);
 }
 

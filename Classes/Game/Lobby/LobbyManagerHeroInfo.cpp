@@ -2,7 +2,7 @@
 #include <tuple>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/ModeDeck.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
@@ -137,7 +137,7 @@ void LobbyManager::setHeroInfo(PlayerInfo* record) {
     setPlayerAni(FIGURE_IDLE);
 
     // One free empties a set for all who hold it, and in a battle its units may.
-    const std::string& name = GameManager::getStrData(record->get(PLAYER_ID), 0);
+    const std::string& name = DesignTables::getStrData(record->get(PLAYER_ID), 0);
     const bool isAnother = heroInfoAni && heroInfoAni->name != name;
     if (isAnother && !GameCanvas::Instance()->isInBattle()) releaseHeroInfo();
     heroInfoAni = loadSet(name);

@@ -3,6 +3,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Units/Player.h"
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/EtcItemInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
@@ -141,9 +142,10 @@ int unitPicture(int code, int evolution) {
     constexpr int changesColumn = 5;
     constexpr int onlyPictureColumn = 8;
     constexpr int evolutionPictureColumn = 4;
-    if (GameManager::getData(code, changesColumn) == 0) return GameManager::getData(code, onlyPictureColumn);
+    if (DesignTables::getData(code, changesColumn) == 0)
+        return DesignTables::getData(code, onlyPictureColumn);
 
-    const KSExcel& table = GameManager::table(TABLE_UNIT_EVOLUTION);
+    const KSExcel& table = DesignTables::table(TABLE_UNIT_EVOLUTION);
     const int row = table.findRow({{0, std::max(evolution, 1)}, {1, code}});
     return row < 0 ? -1 : table.getInt(row, evolutionPictureColumn);
 }
@@ -226,7 +228,7 @@ int clampedGrade(int grade) { return std::clamp(grade, 0, static_cast<int>(grade
 // ---- Any code ----
 
 void LobbyManager::drawItemIcon(Vec2 pos, int code, float scale, bool framed) {
-    switch (GameManager::getDataKind(code)) {
+    switch (DesignTables::getDataKind(code)) {
         case KIND_HERO:
         case KIND_UNIT:
         case KIND_VEHICLE:
@@ -248,16 +250,16 @@ void LobbyManager::drawItemIcon(Vec2 pos, int code, float scale, bool framed) {
 }
 
 int LobbyManager::getIconIdx(int code, int evolution) {
-    switch (GameManager::getDataKind(code)) {
-        case KIND_HERO: return GameManager::getData(code, 36);
+    switch (DesignTables::getDataKind(code)) {
+        case KIND_HERO: return DesignTables::getData(code, 36);
         case KIND_UNIT: return unitPicture(code, evolution);
         case KIND_VEHICLE:
         case KIND_BASE_BUILDING:
-        case KIND_MONEY: return GameManager::getData(code, 3);
-        case KIND_BASE_UNIT: return GameManager::getData(code, 18);
-        case KIND_GEAR: return GameManager::getData(code, COLUMN_GEAR_PICTURE);
-        case KIND_EXTRA_ITEM: return GameManager::getData(code, COLUMN_ITEM_PICTURE);
-        case KIND_GOLD_STORAGE: return GameManager::getData(code, 4);
+        case KIND_MONEY: return DesignTables::getData(code, 3);
+        case KIND_BASE_UNIT: return DesignTables::getData(code, 18);
+        case KIND_GEAR: return DesignTables::getData(code, COLUMN_GEAR_PICTURE);
+        case KIND_EXTRA_ITEM: return DesignTables::getData(code, COLUMN_ITEM_PICTURE);
+        case KIND_GOLD_STORAGE: return DesignTables::getData(code, 4);
         default: return -1;
     }
 }
@@ -267,7 +269,7 @@ int LobbyManager::getIconIdx(int code, int evolution) {
 void LobbyManager::drawSmallFace(Vec2 pos, int code, float scale, bool framed) {
     if (code < 0) return;
     const IconPainter icon(graphics, pos, scale);
-    switch (GameManager::getDataKind(code)) {
+    switch (DesignTables::getDataKind(code)) {
         case KIND_HERO:
         case KIND_UNIT:
         case KIND_BASE_BUILDING:
@@ -275,7 +277,7 @@ void LobbyManager::drawSmallFace(Vec2 pos, int code, float scale, bool framed) {
         case KIND_GOLD_STORAGE:
             return icon.drawFramed(FRAME_NEUTRAL, framed, ROW_PORTRAITS, getIconIdx(code, 0));
         case KIND_ZOMBIE:
-            return icon.drawFramed(FRAME_NEUTRAL, framed, ROW_ZOMBIES, GameManager::getData(code, 4));
+            return icon.drawFramed(FRAME_NEUTRAL, framed, ROW_ZOMBIES, DesignTables::getData(code, 4));
         case KIND_VEHICLE:
             IconPainter(graphics, pos, vehicleSize).draw(ROW_VEHICLES, getIconIdx(code, 0));
             return icon.draw(ROW_SLOTS, FRAME_VEHICLE_RIM);
@@ -343,8 +345,8 @@ void LobbyManager::drawSkillIcon(Vec2 pos, const SkillInfo* skill, float scale, 
 // ---- Gear ----
 
 void LobbyManager::drawGearItem(Vec2 pos, int code, float scale, bool framed) {
-    const bool special = GameManager::getData(code, COLUMN_GEAR_SPECIAL) == 1;
-    const int frame = gearFrame(GameManager::getData(code, COLUMN_GEAR_GRADE), special);
+    const bool special = DesignTables::getData(code, COLUMN_GEAR_SPECIAL) == 1;
+    const int frame = gearFrame(DesignTables::getData(code, COLUMN_GEAR_GRADE), special);
     const IconPainter icon(graphics, pos, scale);
     if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
     icon.draw(ROW_GEAR, getIconIdx(code, 0), 0);
@@ -389,7 +391,7 @@ void LobbyManager::drawMoneyItem(Vec2 pos, int code, float scale, bool framed) {
 }
 
 void LobbyManager::drawExtraItem(Vec2 pos, int code, float scale, bool framed) {
-    const KSExcel& table = GameManager::table(TABLE_EXTRA_ITEM);
+    const KSExcel& table = DesignTables::table(TABLE_EXTRA_ITEM);
     const int row = table.findRow(1, code);
     if (row < 0) return;
 
@@ -442,11 +444,11 @@ std::string LobbyManager::getGradeTitle(int grade) {
     return KSGraphics::Instance()->getStrData(firstTitle + clampedGrade(grade));
 }
 
-const std::string& LobbyManager::getItemName(int code) { return GameManager::getName(code); }
+const std::string& LobbyManager::getItemName(int code) { return DesignTables::getName(code); }
 
-const std::string& LobbyManager::getBuffName(int type) { return GameManager::getBuffName(type); }
+const std::string& LobbyManager::getBuffName(int type) { return DesignTables::getBuffName(type); }
 
 int LobbyManager::getItemGrade(int code) {
-    if (GameManager::getDataKind(code) != KIND_EXTRA_ITEM) return 0;
-    return GameManager::getData(code, COLUMN_ITEM_GRADE);
+    if (DesignTables::getDataKind(code) != KIND_EXTRA_ITEM) return 0;
+    return DesignTables::getData(code, COLUMN_ITEM_GRADE);
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
@@ -101,24 +102,24 @@ std::string stageText(int place) {
 
 enum GearColumn { COLUMN_GEAR_HERO = 3, COLUMN_GEAR_VALUE = 10, COLUMN_GEAR_GROWTH = 11 };
 
-int gearOptionType(int code) { return setBuffType(GameManager::getStrData(code, 0)); }
+int gearOptionType(int code) { return setBuffType(DesignTables::getStrData(code, 0)); }
 
 // Whose it is, and its main option.
 std::string gearLine(int code) {
     const int type = gearOptionType(code);
-    return "[" + GameManager::getName(GameManager::getData(code, COLUMN_GEAR_HERO)) + "]    " +
-           GameManager::getBuffName(type) + " : " +
-           getBuffTypeDesc(type, GameManager::getData(code, COLUMN_GEAR_VALUE));
+    return "[" + DesignTables::getName(DesignTables::getData(code, COLUMN_GEAR_HERO)) + "]    " +
+           DesignTables::getBuffName(type) + " : " +
+           getBuffTypeDesc(type, DesignTables::getData(code, COLUMN_GEAR_VALUE));
 }
 
 std::string gearDesc(int code, int level) {
     const int type = gearOptionType(code);
     if (type < BUFF_ATT || type > BUFF_DODGE) return "";
 
-    const int growth = level * GameManager::getData(code, COLUMN_GEAR_GROWTH);
-    const int value = std::max(0, GameManager::getData(code, COLUMN_GEAR_VALUE) + growth);
+    const int growth = level * DesignTables::getData(code, COLUMN_GEAR_GROWTH);
+    const int value = std::max(0, DesignTables::getData(code, COLUMN_GEAR_VALUE) + growth);
     const bool isPercent = type == BUFF_CRI || type == BUFF_DODGE;
-    return GameManager::getBuffName(type) + " +" +
+    return DesignTables::getBuffName(type) + " +" +
            (isPercent ? app::Format("%.1f%%", value / 10.0f) : std::to_string(value)) + "\n";
 }
 
@@ -130,8 +131,8 @@ std::string unitDesc(int code) {
 
     std::string desc;
     for (const auto& line : lines) {
-        desc += GameManager::getBuffName(line.buffType) + " " +
-                std::to_string(GameManager::getData(code, line.column)) + "\n";
+        desc += DesignTables::getBuffName(line.buffType) + " " +
+                std::to_string(DesignTables::getData(code, line.column)) + "\n";
     }
     return desc;
 }
@@ -252,7 +253,7 @@ void LobbyManager::drawSmallItemInfo() {
     graphics->drawAniOneFrameCenter(ani, ROW_SMALL_ITEM, FRAME_SMALL_PANEL, nullptr);
     drawLine(OBJECT_SMALL_NAME, 0.6f, getGradeColor(getItemGrade(shownItem)), smallNameWidth,
              getItemName(shownItem), nameMarquee);
-    if (GameManager::getDataKind(shownItem) == KIND_GEAR) {
+    if (DesignTables::getDataKind(shownItem) == KIND_GEAR) {
         graphics->drawAniOneObjStrCenter(ani, ROW_SMALL_ITEM, FRAME_SMALL_TEXTS, OBJECT_SMALL_DESC,
                                          gearLine(shownItem), nullptr);
     } else {
@@ -307,9 +308,9 @@ void LobbyManager::drawItemInfo() {
     const auto setText = [&](int object, const std::string& text) {
         graphics->setObjStr(ani, ROW_ITEM, FRAME_ITEM_PANEL, object, text);
     };
-    setText(OBJECT_ITEM_NAME, GameManager::getName(shownMaterial->itemId));
+    setText(OBJECT_ITEM_NAME, DesignTables::getName(shownMaterial->itemId));
     setText(OBJECT_ITEM_AMOUNT, shownMaterial->getAmountText());
-    setText(OBJECT_ITEM_DESC, GameManager::getDesc(shownMaterial->itemId));
+    setText(OBJECT_ITEM_DESC, DesignTables::getDesc(shownMaterial->itemId));
     graphics->drawAniOneFrameCenter(ani, ROW_ITEM, FRAME_ITEM_PANEL, nullptr);
     drawExtraItem(graphics->getObjPos(ani, ROW_ITEM, FRAME_ITEM_PANEL, OBJECT_ITEM_ICON),
                   shownMaterial->itemId, 1, true);
@@ -362,11 +363,11 @@ std::string LobbyManager::getItemGetStageInfo(int place) {
 }
 
 std::string LobbyManager::getItemDesc(int code, int level) {
-    switch (GameManager::getDataKind(code)) {
+    switch (DesignTables::getDataKind(code)) {
         case KIND_UNIT: return unitDesc(code);
         case KIND_GEAR: return gearDesc(code, level);
         case KIND_EXTRA_ITEM:
-        case KIND_GOLD_STORAGE: return GameManager::getDesc(code);
+        case KIND_GOLD_STORAGE: return DesignTables::getDesc(code);
         default: return "";
     }
 }

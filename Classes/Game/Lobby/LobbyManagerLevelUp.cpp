@@ -6,6 +6,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
 #include "engine/text/TextFormat.h"
@@ -227,16 +228,16 @@ void LobbyManager::setContentPage() {
     if (popupCanvas.selection >= std::ssize(account().openContents)) return turnContentPage();
 
     const int code = account().openContents[popupCanvas.selection];
-    const int kind = GameManager::getDataKind(code);
+    const int kind = DesignTables::getDataKind(code);
     const bool isDescribed = kind == KIND_UNIT || kind == KIND_VEHICLE || kind == KIND_BASE_BUILDING ||
                              kind == KIND_BASE_UNIT || kind == KIND_GOLD_STORAGE;
     graphics->setObjStrAllFrame(
         msgAni, ROW_PAGE_TEXTS, OBJECT_NAME,
-        isDescribed || kind == KIND_HERO ? GameManager::getName(code) : placeName(code));
+        isDescribed || kind == KIND_HERO ? DesignTables::getName(code) : placeName(code));
     graphics->setObjStrAllFrame(msgAni, ROW_PAGE_TEXTS, OBJECT_DESC,
-                                isDescribed ? GameManager::getDesc(code) : "");
+                                isDescribed ? DesignTables::getDesc(code) : "");
 
-    contentHeroAni = kind == KIND_HERO ? loadSet(GameManager::getStrData(code, 0)) : nullptr;
+    contentHeroAni = kind == KIND_HERO ? loadSet(DesignTables::getStrData(code, 0)) : nullptr;
     contentHeroTicker.reset(-1);
     popupCanvas.subState = PAGE_ENTERS;
 }

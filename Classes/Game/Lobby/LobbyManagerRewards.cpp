@@ -3,6 +3,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/Campaign.h"
 #include "app/GameCanvas.h"
@@ -71,8 +72,8 @@ constexpr float landingSize = 1.02f;
 constexpr float boxSize = 1.2f;
 
 bool isItemOfType(int code, ItemType type) {
-    return GameManager::getDataKind(code) == KIND_EXTRA_ITEM &&
-           GameManager::getData(code, itemTypeColumn) == type;
+    return DesignTables::getDataKind(code) == KIND_EXTRA_ITEM &&
+           DesignTables::getData(code, itemTypeColumn) == type;
 }
 
 float eased(float value, float speed) { return value + (1 - value) * std::min(speed, 1.0f); }
@@ -92,16 +93,16 @@ SubChapterReward* LobbyManager::addReward(int code, int amount, uint64_t uid) {
     reward->code = code;
     reward->amount = amount;
     reward->uid = uid;
-    const bool isExtraItem = GameManager::getDataKind(code) == KIND_EXTRA_ITEM;
+    const bool isExtraItem = DesignTables::getDataKind(code) == KIND_EXTRA_ITEM;
     if (isExtraItem && !isItemOfType(code, ITEM_PLAIN)) reward->scale = 3;
     return rewardQueue.emplace_back(std::move(reward)).get();
 }
 
 void LobbyManager::doGiveReward(int code, uint64_t uid, int amount) {
     UserDataManager* const account = UserDataManager::Instance();
-    if (GameManager::getDataKind(code) == KIND_EXTRA_ITEM) {
+    if (DesignTables::getDataKind(code) == KIND_EXTRA_ITEM) {
         account->addItem(code, amount, uid);
-    } else if (GameManager::getDataKind(code) == KIND_BASE_UNIT) {
+    } else if (DesignTables::getDataKind(code) == KIND_BASE_UNIT) {
         if (PlayerInfo* const unit = account->findUnit(code)) unit->set(PLAYER_OWNED, 1);
     }
 }

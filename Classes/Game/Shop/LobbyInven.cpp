@@ -4,7 +4,7 @@
 #include <string>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
@@ -156,7 +156,7 @@ void LobbyInven::drawItemInfo() {
     setText(OBJECT_CAPACITY, "/ " + std::to_string(shownCapacity));
     setText(OBJECT_NAME, " ");
     setText(OBJECT_OWNED, item ? std::to_string(item->get(ETC_ITEM_AMOUNT)) : " ");
-    setText(OBJECT_DESC, item ? GameManager::getDesc(item->get(ETC_ITEM_ID)) : " ");
+    setText(OBJECT_DESC, item ? DesignTables::getDesc(item->get(ETC_ITEM_ID)) : " ");
     setText(OBJECT_PRICE, item ? priceText(*item, 1) : " ");
 
     const KSDrawGuard guard(*graphics);

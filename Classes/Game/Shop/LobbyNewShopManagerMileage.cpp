@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Shop/LobbyNewShopManager.h"
@@ -34,7 +34,7 @@ constexpr int unitTicket = 69049;
 constexpr int questMileage = 31;
 constexpr float iconSize = 0.6f;
 
-int pointsOf(int grade) { return GameManager::table(TABLE_MILEAGE).getInt(grade, COLUMN_POINTS); }
+int pointsOf(int grade) { return DesignTables::table(TABLE_MILEAGE).getInt(grade, COLUMN_POINTS); }
 
 float shareOfGauge(int points) {
     const int most = UserDataManager::Instance()->get(ACCOUNT_MAX_MILEAGE);
@@ -104,7 +104,7 @@ void LobbyNewShopManager::drawMileagePopup() {
 
 // It can be pressed also when the grade isn't reached: the server decides.
 void LobbyNewShopManager::drawMileageReward(int reward) {
-    const std::vector<Reward> rewards = rewardsInRow(GameManager::table(TABLE_MILEAGE), mileageGrade,
+    const std::vector<Reward> rewards = rewardsInRow(DesignTables::table(TABLE_MILEAGE), mileageGrade,
                                                      COLUMN_ITEMS, COLUMN_AMOUNTS, rewardsOfGrade);
     if (reward >= std::ssize(rewards)) return;
 

@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Title/LobbyTitle.h"
@@ -148,7 +149,7 @@ void LobbyTitle::doButtonDownloadDataFile() {
     dataRepair = true;
     downloads->setDownloadContents();
     downloadSize = archive->size;
-    GameManager::freeExcelData();
+    DesignTables::freeExcelData();
     doButtonGoDownload();
 }
 
@@ -270,7 +271,7 @@ void LobbyTitle::endDownload() {
         KSDownloadManager::Instance()->files.clear();
         AdbrixAnalytics::Instance()->firstTimeExperience("DOWNLOAD_COMPLET");
     }
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
     graphics->loadStrData();
     NetworkManager::Instance()->ShutDown();
     setState(TITLE_ROAD);

@@ -6,6 +6,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "platform/services/Settings.h"
@@ -121,7 +122,7 @@ Player* InGameUI::spawn(int slot) {
     PlayerManager& units = Battle::units();
     const int id = deployButton[slot].id;
     const PlayerInfo* const record = deployRecord(slot);
-    const bool isHero = GameManager::getDataKind(id) == KIND_HERO;
+    const bool isHero = DesignTables::getDataKind(id) == KIND_HERO;
 
     Player* unit = nullptr;
     if (record && record->get(PLAYER_ID) == id) {

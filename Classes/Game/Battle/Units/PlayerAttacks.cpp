@@ -6,6 +6,7 @@
 
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/Player.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/KSMath.h"
 #include "engine/KSRandomUtility.h"
 
@@ -333,7 +334,7 @@ void Player::procSpawns() {
 
 void Player::doScheduleGen(const SpawnRun& run) {
     PlayerManager& units = Battle::units();
-    Player* const unit = GameManager::getDataKind(run.id) == KIND_ZOMBIE
+    Player* const unit = DesignTables::getDataKind(run.id) == KIND_ZOMBIE
                              ? units.addEnemy(run.id, run.level, Battle::stage().enemyScale, {})
                              : units.addArmy(run.id, run.level, {}, run.enemySide, 0);
     if (!unit) return;

@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/Player.h"
+#include "Classes/Game/Data/DesignTables.h"
 
 namespace {
 
@@ -147,7 +148,7 @@ void Player::drawBuffIcon(Buff& slot, Vec2 place) {
 void Player::showBuffText(const BuffInfo& buff) {
     const int type = buff.get(BUFF_STAT_TYPE);
     const int value = buff.get(BUFF_STAT_VALUE);
-    buffText = GameManager::getBuffName(type) + getBuffTypeDesc(type, value);
+    buffText = DesignTables::getBuffName(type) + getBuffTypeDesc(type, value);
     buffTextIsLoss = value < BuffInfo::noChange;
     buffTextOn = true;
     buffTextTimer = 0;

@@ -6,6 +6,7 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "Classes/Game/Battle/Units/UnitSetup.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/KSMath.h"
 #include "engine/KSRandomUtility.h"
 
@@ -138,7 +139,7 @@ KSAnimationInfo* PlayerManager::getPlayerAni(std::string_view name) {
     return set;
 }
 
-KSAnimationInfo* PlayerManager::preload(int id) { return getPlayerAni(GameManager::getStrData(id, 0)); }
+KSAnimationInfo* PlayerManager::preload(int id) { return getPlayerAni(DesignTables::getStrData(id, 0)); }
 
 void PlayerManager::freeUnusedAnimations() {
     std::erase_if(aniCache, [this](KSAnimationInfo* set) {

@@ -10,6 +10,7 @@
 #include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Battle/Units/UnitSetup.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 
 using namespace UnitSetup;
@@ -31,7 +32,7 @@ void setCombo(Player& hero) {
     constexpr int hitsColumn = 3;
     constexpr int timeColumn = 4;
 
-    const KSExcel& table = GameManager::table(TABLE_HERO_COMBO);
+    const KSExcel& table = DesignTables::table(TABLE_HERO_COMBO);
     const int row = hero.id() - 1;
     if (row < 0 || row >= table.rowCount()) return;
     hero.comboMax = static_cast<float>(table.getInt(row, hitsColumn));

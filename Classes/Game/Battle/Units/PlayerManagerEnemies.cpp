@@ -16,6 +16,7 @@
 #include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Battle/Units/UnitSetup.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/KSRandomUtility.h"
 
 using namespace UnitSetup;
@@ -187,9 +188,9 @@ void setEntrance(Player& zombie) {
 
 Player* PlayerManager::addEnemy(int id, int level, float factor, Position position) {
     PlayerInfo record;
-    if (GameManager::getDataKind(id) != KIND_ZOMBIE || !nameRecord(record, id, KIND_ZOMBIE, level))
+    if (DesignTables::getDataKind(id) != KIND_ZOMBIE || !nameRecord(record, id, KIND_ZOMBIE, level))
         return nullptr;
-    const int zombieClass = GameManager::getData(id, classColumn);
+    const int zombieClass = DesignTables::getData(id, classColumn);
     const bool heroLike = zombieClass == CLASS_HERO_LIKE;
     Player* const zombie = heroLike ? takePlace<PlayerHero>() : takePlace(makeZombie(id, level));
     if (!zombie) return nullptr;

@@ -5,6 +5,7 @@
 #include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Battle/Units/UnitSetup.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/KSRandomUtility.h"
 #include "platform/services/Log.h"
 
@@ -21,7 +22,7 @@ Player* movedTo(float x, Player* unit) {
 
 Player* PlayerManager::addHuman(int id, int level, Vec2 position) {
     PlayerInfo record;
-    const int kind = GameManager::getDataKind(id) == KIND_ZOMBIE ? KIND_ZOMBIE : KIND_UNIT;
+    const int kind = DesignTables::getDataKind(id) == KIND_ZOMBIE ? KIND_ZOMBIE : KIND_UNIT;
     Player* const human = nameRecord(record, id, kind, level) ? takePlace<PlayerHuman>() : nullptr;
     if (!human) return nullptr;
 
@@ -125,7 +126,7 @@ Player* PlayerManager::addGuardUnit(int id, int level, float x) {
         if (civilian) civilian->knockDirection = false;
         return civilian;
     }
-    if (GameManager::getData(id, typeColumn) > UNIT_TYPE_SOLDIER) {
+    if (DesignTables::getData(id, typeColumn) > UNIT_TYPE_SOLDIER) {
         platform::logAssertion("Classes/Game/PlayerManager", "addGuardModePlayer", __LINE__);
         return nullptr;
     }

@@ -11,6 +11,7 @@
 #include "Classes/Game/Battle/Units/Kinds/PlayerZombieWall.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Battle/Units/UnitSetup.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/KSRandomUtility.h"
 
 using namespace UnitSetup;
@@ -117,7 +118,7 @@ Player* PlayerManager::addBarricade(int id, int level, bool enemySide) {
     if (id == OBJECT_ARTILLERY && Battle::stage().type == BATTLE_CAMP) return nullptr;
     const auto structure = std::ranges::find(structures, id, &Structure::id);
     PlayerInfo record;
-    if (structure == std::end(structures) || !nameRecord(record, id, GameManager::getDataKind(id), level))
+    if (structure == std::end(structures) || !nameRecord(record, id, DesignTables::getDataKind(id), level))
         return nullptr;
     Player* const unit = takePlace(structure->make());
     if (!unit) return nullptr;

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
+#include "Classes/Game/Data/DesignTables.h"
 
 bool UnitSetup::nameRecord(PlayerInfo& record, int id, int kind, int level) {
     constexpr int idColumn = 1;
@@ -9,7 +10,7 @@ bool UnitSetup::nameRecord(PlayerInfo& record, int id, int kind, int level) {
     record.set(PLAYER_ID, id);
     record.set(PLAYER_KIND, kind);
     record.set(PLAYER_LEVEL, level);
-    return id > 0 && GameManager::getData(id, idColumn) == id;
+    return id > 0 && DesignTables::getData(id, idColumn) == id;
 }
 
 bool UnitSetup::fillHeroRecord(PlayerInfo& record, int id, int level) {

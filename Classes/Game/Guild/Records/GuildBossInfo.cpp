@@ -5,7 +5,7 @@
 #include <limits>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/files/KSExcel.h"
 #include "net/NetworkManager.h"
@@ -44,7 +44,7 @@ void GuildBossInfo::loadGuildBossInfo() {
     supportGoal = table.getInt(row, 1);
     unitCode = table.getInt(row, 2);
     maxHp = uint64_t{10000} * table.getInt(row, 3);
-    name = row < 0 ? std::string() : GameManager::getName(unitCode);
+    name = row < 0 ? std::string() : DesignTables::getName(unitCode);
 
     rewards = {};
     rewards[0] = {table.getInt(row, 5), table.getInt(row, 6)};

@@ -1,13 +1,14 @@
 #include "Classes/Game/Guild/Records/GuildDungeonBattleInfo.h"
 
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/drawing/KSGraphics.h"
 
 void GuildDungeonBattleInfo::loadData() {
     constexpr int mostRewards = 5;
 
     freeData();
-    const KSExcel& table = GameManager::table(TABLE_GUILD_DUNGEON);
+    const KSExcel& table = DesignTables::table(TABLE_GUILD_DUNGEON);
     for (int row = 0; row < table.rowCount(); ++row) {
         ViewGuildDungeonInfo& dungeon = *dungeons.emplace_back(std::make_unique<ViewGuildDungeonInfo>());
         dungeon.state = row == 0 ? GUILD_DUNGEON_OPEN : GUILD_DUNGEON_LOCKED;

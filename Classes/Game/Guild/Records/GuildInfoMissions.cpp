@@ -2,7 +2,7 @@
 #include <span>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Guild/Records/GuildInfo.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/files/ByteReader.h"
@@ -40,7 +40,7 @@ void GuildInfo::initMission() {
     callUnitsBack();
     missions.clear();
 
-    const KSExcel& table = GameManager::table(TABLE_GUILD_MISSION);
+    const KSExcel& table = DesignTables::table(TABLE_GUILD_MISSION);
     const KSExcel names("guild_mission_name_" + KSGraphics::Instance()->language());
     for (int row = 0; row < table.rowCount(); ++row) {
         if (table.getInt(row, 2) != get(GUILD_LEVEL)) continue;

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -100,7 +100,7 @@ const auto& browsedGuilds() { return LobbyManager::Instance()->screen<LobbyGuild
 LobbyGuildOccupationManager::LobbyGuildOccupationManager() {
     for (Owner& owner : lands) owner = static_cast<Owner>(KSRandomUtility::getRandomIntValue(EMPTY, ENEMY));
 
-    const KSExcel& table = GameManager::table(TABLE_GUILD_WAR_SCORE);
+    const KSExcel& table = DesignTables::table(TABLE_GUILD_WAR_SCORE);
     scorePerLand = table.getInt(0, COLUMN_PER_LAND);
     bonusBase = static_cast<float>(table.getInt(0, COLUMN_BONUS_BASE)) / bonusUnit;
     bonusStep = static_cast<float>(table.getInt(0, COLUMN_BONUS_STEP)) / bonusUnit;

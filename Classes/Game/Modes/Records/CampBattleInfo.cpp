@@ -5,6 +5,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Hud/InGameUI.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/files/KSExcel.h"
@@ -122,10 +123,10 @@ void CampBattleInfo::setStage(const KSExcel& table) {
 }
 
 void CampBattleInfo::setBase() {
-    opponentUnits =
-        recordsOf(*opponent, OBJECT_OWN_BASE, GameManager::table(TABLE_BASE_UNIT).rowCount(), KIND_BASE_UNIT);
+    opponentUnits = recordsOf(*opponent, OBJECT_OWN_BASE, DesignTables::table(TABLE_BASE_UNIT).rowCount(),
+                              KIND_BASE_UNIT);
     opponentBuildings = recordsOf(*opponent, FIRST_BASE_BUILDING,
-                                  GameManager::table(TABLE_UPGRADE_BASE).rowCount(), KIND_BASE_BUILDING);
+                                  DesignTables::table(TABLE_UPGRADE_BASE).rowCount(), KIND_BASE_BUILDING);
 
     const auto production = [this](int building, int missing) {
         const size_t index = building - FIRST_BASE_BUILDING;

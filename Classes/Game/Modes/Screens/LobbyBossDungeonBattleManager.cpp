@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/PopupManager.h"
@@ -117,9 +118,9 @@ void LobbyBossDungeonBattleManager::setCurrBossStageInfo(int stage) {
 }
 
 int LobbyBossDungeonBattleManager::getBossPower() const {
-    const int64_t percent = int64_t{GameManager::getData(bossId, COLUMN_GROWTH)} * bossLevel;
+    const int64_t percent = int64_t{DesignTables::getData(bossId, COLUMN_GROWTH)} * bossLevel;
     const auto grown = [&](int column) {
-        const int value = GameManager::getData(bossId, column);
+        const int value = DesignTables::getData(bossId, column);
         return value + static_cast<int>(std::floor(static_cast<float>(value * percent) / 100 + 0.5f));
     };
     return grown(COLUMN_ATTACK) + grown(COLUMN_HP) / 2 + grown(COLUMN_DEFENCE);
@@ -174,7 +175,7 @@ void LobbyBossDungeonBattleManager::drawBossPanel() {
     if (selectedStage != noStage) {
         const int reward = rewardTable.getInt(rowOf(selectedStage), COLUMN_ITEM);
         write(bossPanel, BOSS_NAME,
-              "<cF92d2d>Lv." + std::to_string(bossLevel) + "</c> " + GameManager::getName(bossId));
+              "<cF92d2d>Lv." + std::to_string(bossLevel) + "</c> " + DesignTables::getName(bossId));
         write(bossPanel, BOSS_POWER, amountText(std::max(getBossPower(), 0)));
         write(bossPanel, BOSS_REWARD, LobbyManager::getItemName(reward));
     }

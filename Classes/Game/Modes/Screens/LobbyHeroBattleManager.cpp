@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LeagueArt.h"
@@ -41,7 +42,7 @@ constexpr int guideQuest = 21;
 LobbyManager& lobby() { return *LobbyManager::Instance(); }
 
 const std::string& figureName(const PlayerInfo& hero) {
-    return GameManager::getStrData(hero.get(PLAYER_ID), 0);
+    return DesignTables::getStrData(hero.get(PLAYER_ID), 0);
 }
 
 void widen(KSAnimationInfo& ani, int row, int frame, int object, float factor) {

@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LeagueArt.h"
 #include "Classes/Game/Modes/Screens/LobbyHeroBattleManager.h"
@@ -114,7 +115,7 @@ void LobbyHeroBattleManager::drawRewardBand(int band, Vec2 pos) {
             graphics->drawAniOneObj(popupAni(), pos, ROW_REWARDS, FRAME_BAND_REWARDS, first + object,
                                     nullptr);
 
-        const bool isMoney = GameManager::getDataKind(reward.code) == KIND_MONEY;
+        const bool isMoney = DesignTables::getDataKind(reward.code) == KIND_MONEY;
         lobby().drawItemIcon(
             graphics->getObjPos(popupAni(), ROW_REWARDS, FRAME_BAND_REWARDS, first + OBJECT_ICON, &pos),
             reward.code, isMoney ? 0.65f : 0.5f, !isMoney);

@@ -7,6 +7,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/LobbyUnitSelect.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -304,7 +305,7 @@ bool LobbyModeSelect::ownsVehicle() const {
 
 void LobbyModeSelect::doButtonSetVehicle() {
     if (ownsVehicle()) return leave(MODE_SELECT_TO_VEHICLE);
-    const int first = GameManager::table(TABLE_ARMOR_CAR).getInt(0, vehicleIdColumn);
+    const int first = DesignTables::table(TABLE_ARMOR_CAR).getInt(0, vehicleIdColumn);
     PopupManager::tell(
         formatText(graphics->getStrData(TEXT_UNLOCK_LEVEL), {PlayerInfo::findUnlockLevel(first)}));
 }

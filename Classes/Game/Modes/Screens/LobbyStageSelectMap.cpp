@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/Campaign.h"
 #include "Classes/Game/Modes/Screens/LobbyStageSelect.h"
@@ -227,7 +227,7 @@ void LobbyStageSelect::setHeroAni(const PlayerInfo* leader) {
     if (!leader || heroAni) return;
 
     LobbyManager::Instance()->releaseHeroInfo();
-    heroAni = graphics->loadAniData(GameManager::getStrData(leader->get(PLAYER_ID), 0), graphics->aniScale,
+    heroAni = graphics->loadAniData(DesignTables::getStrData(leader->get(PLAYER_ID), 0), graphics->aniScale,
                                     true, false, true);
     heroTicker.reset(1);
     heroPhase = 0;

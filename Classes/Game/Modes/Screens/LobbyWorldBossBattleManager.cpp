@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/LobbyShopManager.h"
 #include "engine/drawing/KSGraphics.h"
@@ -59,7 +59,7 @@ void LobbyWorldBossBattleManager::doButtonViewBossChange(int boss) {
 void LobbyWorldBossBattleManager::viewBossChange(int boss) {
     freeBoss();
     viewedBoss = boss;
-    const std::string& set = GameManager::getStrData(record.bosses.at(boss).id, columnSet);
+    const std::string& set = DesignTables::getStrData(record.bosses.at(boss).id, columnSet);
     if (!set.empty()) bossAni = graphics->loadAniData(set, graphics->aniScale, true, false, true);
     resetTicker();
     bossTicker.reset(-1);

@@ -2,8 +2,8 @@
 #include <array>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Units/MotionRows.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LobbyWorldBossBattleManager.h"
 #include "Classes/Game/Modes/Screens/RankMark.h"
@@ -120,7 +120,7 @@ void LobbyWorldBossBattleManager::drawWorldBossBossInfo() {
               KSUtil::TimeToString(account->getRemainTime(TIMER_WORLD_BOSS), false, true));
         draw(timeLeft, leftAnchor);
     }
-    write(namePlate, OBJECT_NAME, GameManager::getName(record.bosses[viewedBoss].id));
+    write(namePlate, OBJECT_NAME, DesignTables::getName(record.bosses[viewedBoss].id));
     draw(namePlate, leftAnchor);
     drawBossHpGauge();
 }
@@ -129,8 +129,8 @@ void LobbyWorldBossBattleManager::drawFigure(Vec2 feet) {
     const int id = record.bosses[viewedBoss].id;
     const KSDrawGuard guard(*graphics);
     if (isDefeated(viewedBoss)) graphics->setAniShader(AniShader::Gray);
-    graphics->setAniSize(figureSize * GameManager::getData(id, COLUMN_SCALE) / 10000);
-    graphics->setAniCostume(GameManager::getData(id, COLUMN_COSTUME));
+    graphics->setAniSize(figureSize * DesignTables::getData(id, COLUMN_SCALE) / 10000);
+    graphics->setAniCostume(DesignTables::getData(id, COLUMN_COSTUME));
     graphics->setAniFlip(false);
     drawAni(bossAni, feet, UnitRow::IDLE, &bossTicker);
 }
@@ -184,7 +184,7 @@ void LobbyWorldBossBattleManager::drawBossRow(int boss, bool active) {
     {
         const KSDrawGuard guard(*graphics);
         if (isDefeated(boss)) graphics->setAniShader(AniShader::Gray);
-        write(art, BOSS_NAME, GameManager::getName(id));
+        write(art, BOSS_NAME, DesignTables::getName(id));
         write(art, BOSS_ORDINAL, ordinals[boss]);
         drawKey(art, leftEdge(), active, [this, boss](int) { doButtonViewBossChange(boss); });
         lobby().drawItemIcon(placeOf(art, BOSS_ICON, leftEdge()), id, iconSize, true);

@@ -1,4 +1,5 @@
 #include "Classes/Game/Battle/Hud/InGameUI.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/AccountTest.h"
 #include "tests/fixtures/TableFile.h"
 
@@ -16,7 +17,7 @@ protected:
         writeTexts("string_sub_mission_kr",
                    {"in %d s", "hold the base", "", "%d zombies", "", "", "", "", "save %s"});
         writeTexts("string_stage_desc_kr", {"", "Clear the pier"});
-        GameManager::loadExcelData();
+        DesignTables::loadExcelData();
     }
 
     void writeRow(const std::string& name, const Cells& cells) {

@@ -1,7 +1,7 @@
 #include "Classes/Game/Data/BuffInfo.h"
 
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/drawing/KSGraphics.h"
 #include "platform/services/Log.h"
 #include "tests/fixtures/GameFolders.h"
@@ -85,7 +85,7 @@ TEST_F(BuffTest, AnActiveSkillsBuffGrowsWithItsLevel) {
     const int cells[] = {1, 11000, 500, 0, 9000, 0, 0, 2500, 0, 0, 3000, 0};  // target, value, growth
     std::copy(std::begin(cells), std::end(cells), row.begin() + 16);
     write("active_skill", TableFile::grid({row}, {{"ATT", "MAXHP", "HEAL", "FLAME"}}));
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
 
     const BuffInfo attack = buffOf(KIND_ACTIVE_SKILL, 2001, 0, 3, 4000);
     EXPECT_EQ(attack.get(BUFF_STAT_TYPE), BUFF_ATT);
@@ -106,7 +106,7 @@ TEST_F(BuffTest, WithoutATypeItHasNeitherIconNorName) {
     EXPECT_EQ(BuffInfo().get(BUFF_STAT_ICON), -1);
 
     write("active_skill", TableFile::grid({{0, 2001}}, {{"ATT", "NONE"}}));
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
     BuffInfo buff = buffOf(KIND_ACTIVE_SKILL, 2001, 0, 1);
     ASSERT_EQ(buff.text, "attack");
     buff.calBaseStat(1);
@@ -121,7 +121,7 @@ TEST_F(BuffTest, PassiveAndObjectSkillsSayHowLikelyTheyAre) {
     std::copy(std::begin(cells), std::end(cells), passive.begin() + 14);
     write("passive_skill", TableFile::grid({passive}, {{"", "DEF"}}));
     write("etc_skill", TableFile::grid({{0, 5001, 0, 0, 0, 0, 0, 1, 15000, 700}}, {{"NONE", "ATT_SPD"}}));
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
 
     const BuffInfo armor = buffOf(KIND_PASSIVE_SKILL, 3001, 1, 3, 9999);
     const int expected[] = {BUFF_DEF, KIND_PASSIVE_SKILL, 3, 3001, BUFF_TARGET_OTHER_SIDE, 9000, 2000, 5,

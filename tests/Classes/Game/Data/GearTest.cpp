@@ -1,4 +1,5 @@
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/ItemInfo.h"
 #include "engine/files/KSFile.h"
 #include "tests/fixtures/AccountTest.h"
@@ -25,7 +26,7 @@ protected:
                                                {"", "300001|60001", "600|2", "", "300002", "5"},
                                                {"", "", "", "", "", ""}}));
         write("string_gear_name_kr", TableFile::texts({"Sword", "Ring"}));
-        GameManager::loadExcelData();
+        DesignTables::loadExcelData();
         account->gear.clear();
     }
 

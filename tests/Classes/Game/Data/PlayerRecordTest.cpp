@@ -1,4 +1,5 @@
 #include "Classes/Game/Data/ClientUserInfo.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "engine/files/KSFile.h"
 #include "platform/services/Clock.h"
@@ -158,7 +159,7 @@ TEST_F(HeroGear, ThreePiecesOfASetMakeACostume) {
 
 TEST_F(HeroGear, AnotherPlayersHeroMayHaveACostumeWithoutGear) {
     writeTable("hero_costume", {{{0, 7}, {1, 0}, {2, 3}, {3, 73}}});
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
     BInPacket packet = ServerMessage(anyMessage).u64(77).u32(7).u8(1).zeros(7 * 4 + 6 + 8).received();
     packet.Get<uint16_t>();
     PlayerInfoForNet rival;
@@ -310,7 +311,7 @@ ServerMessage opponent(int count) {
 
 TEST_F(ArmyUnit, AnOpponentsBaseStandsInHisMessage) {
     writeTable("account_level", {{{3, 1}}, {{3, 5}}});
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
     BInPacket packet = opponent(1)
                            .u8(2)
                            .u32(6001)

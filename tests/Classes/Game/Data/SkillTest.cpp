@@ -1,6 +1,7 @@
 #include "Classes/Game/Data/SkillInfo.h"
 
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/AccountTest.h"
 #include "tests/fixtures/TableFile.h"
 
@@ -30,7 +31,7 @@ protected:
         texts[36] = "%s%s%.0f%%%s";
         write("string_etc_kr", TableFile::texts(texts));
         graphics->loadStrData();
-        GameManager::loadExcelData();
+        DesignTables::loadExcelData();
     }
 
     void write(const std::string& table, const ByteBuffer& file) {

@@ -1,3 +1,4 @@
+#include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/GuildTest.h"
 #include "tests/fixtures/ServerTest.h"
 
@@ -9,7 +10,7 @@ protected:
             "guild_boss",
             {{1, 500, 2001, 900000, 0, 300001, 10, 0, 300002, 20}, {2, 600, 2002, 1, 0, 0, 0, 0, 0, 0}},
             {{"", "300005|300006", "3|4"}, {"", "300005", "3"}});
-        GameManager::loadExcelData();
+        DesignTables::loadExcelData();
     }
 };
 

@@ -1,3 +1,4 @@
+#include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/GuildTest.h"
 
 class GuildDungeon : public GuildTest {};
@@ -6,7 +7,7 @@ TEST_F(GuildDungeon, PreparesItsBattle) {
     writeTable("guild_dungeon",
                {{10100001, 2001, 3, 5, 0, 0, 300002, 50, 0}, {10100002, 2005, 4, 7, 0, 0, 300001, 60, 0}},
                {{"", "1|2|3|4|5|6", "1|1|1|1|1|1"}, {"", "300001", "9"}});
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
     GuildDungeonBattleInfo& guildDungeon = account->guildDungeon;
     for (int loads = 0; loads < 2; ++loads) guildDungeon.loadData();
     ASSERT_EQ(guildDungeon.dungeons.size(), 2u);

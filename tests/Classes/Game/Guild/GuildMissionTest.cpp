@@ -1,3 +1,4 @@
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/files/KSFile.h"
 #include "net/transport/CCipher.h"
 #include "tests/fixtures/GuildTest.h"
@@ -11,7 +12,7 @@ protected:
                                      {10300003, 0, 3, 200, 0, 0},
                                      {10300004, 0, 3, 300, 0, 0}});
         writeTable("guild_mission_name_kr", {{10300002}, {10300003}}, {{"Scouts"}, {"Guards"}});
-        GameManager::loadExcelData();
+        DesignTables::loadExcelData();
 
         message.missions = {{1, 100, {1, 2}}, {55, 9, {1}}, {2, 201, {}}};
         message.missionUnits = {501, 502, 503, 999, 0};
@@ -71,7 +72,7 @@ TEST_F(GuildMission, FindTheirUnitsInAFile) {
     guild.saveMissionSlotData();
 
     writeTable("guild_mission", {{10300002, 0, 3, 100, 4, 50}, {10300004, 0, 3, 300, 0, 0}});
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
     message.load();
     EXPECT_EQ(guild.findMission(1)->units, std::vector{units[0]});
     EXPECT_EQ(guild.findMission(3)->units, std::vector{units[2]});

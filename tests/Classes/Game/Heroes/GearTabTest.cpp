@@ -1,4 +1,4 @@
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "tests/fixtures/ScreenTest.h"
 
@@ -90,7 +90,7 @@ TEST_F(GearTabTest, TheBackKeyClosesWhatIsOpenAndThenTheScreen) {
 TEST_F(GearTabTest, GearIsPutOnAndTakenOff) {
     open();
     screen->doButtonOneGearAddToHero(account->findGearItem(703201));
-    EXPECT_NE(popup->text().find(GameManager::getName(2)), std::string::npos);
+    EXPECT_NE(popup->text().find(DesignTables::getName(2)), std::string::npos);
     EXPECT_FALSE(network->isWaiting());
     answerPopup(true);
 

@@ -1,6 +1,5 @@
 #include <map>
 
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Home/BaseWork.h"
 #include "Classes/Game/Home/LobbyMain.h"
 #include "engine/bridge/KS.h"

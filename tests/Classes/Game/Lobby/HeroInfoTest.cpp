@@ -1,4 +1,3 @@
-#include "Classes/Game/Battle/GameManager.h"
 #include "tests/fixtures/LobbyTest.h"
 
 class HeroInfoTest : public LobbyTest {

@@ -1,3 +1,4 @@
+#include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/LobbyTest.h"
 
 namespace {
@@ -35,7 +36,7 @@ TEST_F(LevelUp, EachContentHasItsPageAndThenTheScreenIsBack) {
 TEST_F(LevelUp, APageNeverShowsTheNameBeforeIt) {
     account->openContents = {CONTENT_INFINITY, 199999, 4001};
     lobby->doShowAccountOpenContents();
-    for (const std::string& name : {graphics->getStrData(782), std::string(), GameManager::getName(4001)}) {
+    for (const std::string& name : {graphics->getStrData(782), std::string(), DesignTables::getName(4001)}) {
         frames(3);
         EXPECT_EQ(graphics->findAnimation("msg_levelup")->objectAt(6, 0, 1)->formatText, name);
         waitAndTap();

@@ -1,5 +1,6 @@
 #include <functional>
 
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/UpgradeItem.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
@@ -273,9 +274,9 @@ TEST_F(LobbyScreensTest, ShopsAreClosedAtFirst) {
 
 TEST_F(LobbyScreensTest, AMaterialLeadsToItsStage) {
     constexpr int code = 60013;
-    const int row = GameManager::table(TABLE_EXTRA_ITEM).findRow(1, code);
+    const int row = DesignTables::table(TABLE_EXTRA_ITEM).findRow(1, code);
     const auto setPlace = [&](int place) {
-        const_cast<KSExcel&>(GameManager::table(TABLE_EXTRA_ITEM)).setString(row, 1, std::to_string(place));
+        const_cast<KSExcel&>(DesignTables::table(TABLE_EXTRA_ITEM)).setString(row, 1, std::to_string(place));
     };
     // Three chapters are open, with five stages each.
     account->lastReleasedChapter = 2;

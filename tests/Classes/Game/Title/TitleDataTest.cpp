@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/files/KSFile.h"
 #include "platform/services/Settings.h"
 #include "tests/fixtures/ArchiveFile.h"
@@ -54,12 +54,12 @@ TEST_F(TitleData, AMissingTableIsFetchedAndThenAllThatIsNewer) {
     startTitle();
     ASSERT_TRUE(asks());
     EXPECT_TRUE(file->isFileExistInDownloadFolder(tableName));
-    EXPECT_GT(GameManager::table(TABLE_HERO).rowCount(), 0);
+    EXPECT_GT(DesignTables::table(TABLE_HERO).rowCount(), 0);
 
     answer(true);
     ASSERT_TRUE(reachesSignIn());
     EXPECT_EQ(account->resourceVersion, network->dataVersion);
-    EXPECT_GT(GameManager::table(TABLE_HERO).rowCount(), 0);
+    EXPECT_GT(DesignTables::table(TABLE_HERO).rowCount(), 0);
 }
 
 TEST_F(TitleData, ATableThatStaysDamagedEndsInAMessage) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "engine/KSRandomUtility.h"
 
 namespace {
@@ -10,7 +11,7 @@ namespace {
 constexpr std::array cargoIds = {10030, 10031, 10056};  // the first has two ways to ride
 constexpr int ridingRow = 11;
 
-const std::string& setNameOf(int zombieId) { return GameManager::getStrData(zombieId, 0); }
+const std::string& setNameOf(int zombieId) { return DesignTables::getStrData(zombieId, 0); }
 
 }  // namespace
 

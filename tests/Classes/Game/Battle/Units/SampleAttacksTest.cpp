@@ -1,4 +1,5 @@
 #include "Classes/Game/Battle/Units/UnitSetup.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/KindTest.h"
 
 // The sample's figures on their own sets: rows, areas, shots and skills have to fit together.
@@ -10,11 +11,11 @@ protected:
     // With all its skills open, and standing still.
     Player* add(int id, bool enemySide, float x) {
         Player* unit = nullptr;
-        if (GameManager::getDataKind(id) == KIND_HERO) {
+        if (DesignTables::getDataKind(id) == KIND_HERO) {
             PlayerInfo record;
             UnitSetup::fillHeroRecord(record, id, 30);
             unit = units->addHero(record, Vec2{x, 500}, true, enemySide);
-        } else if (GameManager::getDataKind(id) == KIND_UNIT) {
+        } else if (DesignTables::getDataKind(id) == KIND_UNIT) {
             unit = units->addArmy(id, 1, Vec2{x, 500}, enemySide, 4);
         } else {
             unit = addEnemy(id, x);

@@ -3,6 +3,7 @@
 
 #include "Classes/Game/Battle/Units/Kinds/PlayerTruck.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/BattleTest.h"
 
 class UnitSpawnTest : public BattleTest {
@@ -75,11 +76,11 @@ TEST_F(UnitSpawnTest, LanesAlternateAroundTheGroundsCentre) {
 
 TEST_F(UnitSpawnTest, AZombieHasTheStatsOfItsRowTimesTheFactor) {
     const Player& unit = *units->addEnemy(zombie, 1, 1.5f, {});
-    const int hp = GameManager::getData(zombie, 11);
+    const int hp = DesignTables::getData(zombie, 11);
     EXPECT_EQ(unit.get(PLAYER_HP), hp * 3 / 2);
     EXPECT_EQ(unit.hpMax, hp * 3 / 2);
-    EXPECT_FLOAT_EQ(unit.moveSpeed, GameManager::getData(zombie, 7) / 10000.0f);
-    EXPECT_FLOAT_EQ(unit.getDelay(UNIT_TIMER_ATTACK1), GameManager::getData(zombie, 15) / 1000.0f);
+    EXPECT_FLOAT_EQ(unit.moveSpeed, DesignTables::getData(zombie, 7) / 10000.0f);
+    EXPECT_FLOAT_EQ(unit.getDelay(UNIT_TIMER_ATTACK1), DesignTables::getData(zombie, 15) / 1000.0f);
 }
 
 TEST_F(UnitSpawnTest, WhatHasNoRecordOrNoPlaceIsNotMade) {

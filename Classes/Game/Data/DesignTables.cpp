@@ -1,8 +1,9 @@
+#include "Classes/Game/Data/DesignTables.h"
+
 #include <algorithm>
 #include <array>
 #include <limits>
 
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
@@ -142,52 +143,52 @@ const std::string& textOf(int id, int IdRange::*list) {
 
 }  // namespace
 
-void GameManager::loadExcelData() {
+void DesignTables::loadExcelData() {
     for (int which = 0; which < TABLES; ++which) tables[which].load(tableNames[which], false);
     loadStrData();
 }
 
-void GameManager::loadStrData() {
+void DesignTables::loadStrData() {
     const std::string& language = KSGraphics::Instance()->language();
     for (int which = 0; which < TEXT_LISTS; ++which) {
         textLists[which].load(std::string(textListNames[which]) + language, false);
     }
 }
 
-void GameManager::freeExcelData() {
+void DesignTables::freeExcelData() {
     for (KSExcel& table : tables) table.release();
     for (KSExcel& list : textLists) list.release();
 }
 
-const KSExcel& GameManager::table(eTable which) { return tables[which]; }
+const KSExcel& DesignTables::table(eTable which) { return tables[which]; }
 
-int GameManager::getDataKind(int id) { return rangeOf(id).kind; }
+int DesignTables::getDataKind(int id) { return rangeOf(id).kind; }
 
-int GameManager::getData(int id, int column) {
+int DesignTables::getData(int id, int column) {
     const Place place = findPlace(rangeOf(id), id);
     return place ? place.table->getInt(place.row, column) : -1;
 }
 
-const std::string& GameManager::getStrData(int id, int column) {
+const std::string& DesignTables::getStrData(int id, int column) {
     const Place place = findPlace(rangeOf(id), id);
     return place ? place.table->getString(place.row, column) : noText;
 }
 
-const std::string& GameManager::getName(int id) { return textOf(id, &IdRange::names); }
+const std::string& DesignTables::getName(int id) { return textOf(id, &IdRange::names); }
 
-const std::string& GameManager::getDesc(int id) { return textOf(id, &IdRange::descs); }
+const std::string& DesignTables::getDesc(int id) { return textOf(id, &IdRange::descs); }
 
-const std::string& GameManager::getBuffName(int type) { return textLists[BUFF_NAMES].getString(type); }
+const std::string& DesignTables::getBuffName(int type) { return textLists[BUFF_NAMES].getString(type); }
 
-int GameManager::getDataInStr(int id, int column, int field) {
+int DesignTables::getDataInStr(int id, int column, int field) {
     return KSUtil::getDataInString(getStrData(id, column), field);
 }
 
-int GameManager::getDataCountInStr(int id, int column) {
+int DesignTables::getDataCountInStr(int id, int column) {
     return KSUtil::getDataCountInString(getStrData(id, column));
 }
 
-int GameManager::getDataLen(int firstId) {
+int DesignTables::getDataLen(int firstId) {
     constexpr int firstIds[] = {0, 1000, 2000, 3000, 4000, 5000, 6000, 10000, 20000, 600000, 700000};
     if (std::find(std::begin(firstIds), std::end(firstIds), firstId) == std::end(firstIds)) return 0;
     return tables[rangeOf(firstId).table].rowCount();

@@ -1,5 +1,5 @@
-#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DataKind.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/Reward.h"
 #include "engine/drawing/KSGraphics.h"
 #include "tests/fixtures/GameFolders.h"
@@ -7,16 +7,16 @@
 
 namespace {
 
-class TableService : public GameFolders {
+class DesignTablesTest : public GameFolders {
 protected:
-    TableService() { KSGraphics::Instance()->setLanguage(0); }
+    DesignTablesTest() { KSGraphics::Instance()->setLanguage(0); }
 
     void writeTable(const std::string& name, const ByteBuffer& file) {
         writePackage("res/Data/" + name + ".dat", file);
     }
 };
 
-TEST_F(TableService, AnIdsRangeTellsItsKind) {
+TEST_F(DesignTablesTest, AnIdsRangeTellsItsKind) {
     struct {
         int id;
         int kind;
@@ -40,10 +40,10 @@ TEST_F(TableService, AnIdsRangeTellsItsKind) {
         {10300000, KIND_GUILD_MISSION},
         {0x7FFFFFFF, KIND_GUILD_MISSION},
     };
-    for (const auto& c : cases) EXPECT_EQ(GameManager::getDataKind(c.id), c.kind) << c.id;
+    for (const auto& c : cases) EXPECT_EQ(DesignTables::getDataKind(c.id), c.kind) << c.id;
 }
 
-TEST_F(TableService, AnIdFindsItsRowAndTexts) {
+TEST_F(DesignTablesTest, AnIdFindsItsRowAndTexts) {
     writeTable("hero", TableFile::grid({{0, 7, 1}, {0, 9, 0}, {0, 8, 5}}, {{"10|20"}, {"30"}, {""}}));
     writeTable("passive_skill", TableFile::grid({{0, 3001, 0, 1}}));
     writeTable("zombie", TableFile::grid({{0, 10001, 0}}));
@@ -53,37 +53,37 @@ TEST_F(TableService, AnIdFindsItsRowAndTexts) {
     writeTable("string_skill_name_kr", TableFile::texts({"Slash", "Guard"}));
     writeTable("string_zombie_name_kr", TableFile::texts({"Walker"}));
     writeTable("string_buff_name_kr", TableFile::texts({"Health", "Attack"}));
-    GameManager::loadExcelData();
+    DesignTables::loadExcelData();
 
-    EXPECT_EQ(GameManager::getData(9, 2), 0);
-    EXPECT_EQ(GameManager::getName(7), "Mara");
-    EXPECT_EQ(GameManager::getDesc(9), "A scout");
-    EXPECT_EQ(GameManager::getName(8), "");  // its entry lies outside the list
-    EXPECT_EQ(GameManager::getName(3001), "Guard");
-    EXPECT_EQ(GameManager::getName(10001), "Walker");
-    EXPECT_EQ(GameManager::getDesc(10001), "");
-    EXPECT_EQ(GameManager::getData(10300001, 1), 4);
-    EXPECT_EQ(GameManager::getBuffName(1), "Attack");
-    EXPECT_EQ(GameManager::getDataLen(0), 3);
+    EXPECT_EQ(DesignTables::getData(9, 2), 0);
+    EXPECT_EQ(DesignTables::getName(7), "Mara");
+    EXPECT_EQ(DesignTables::getDesc(9), "A scout");
+    EXPECT_EQ(DesignTables::getName(8), "");  // its entry lies outside the list
+    EXPECT_EQ(DesignTables::getName(3001), "Guard");
+    EXPECT_EQ(DesignTables::getName(10001), "Walker");
+    EXPECT_EQ(DesignTables::getDesc(10001), "");
+    EXPECT_EQ(DesignTables::getData(10300001, 1), 4);
+    EXPECT_EQ(DesignTables::getBuffName(1), "Attack");
+    EXPECT_EQ(DesignTables::getDataLen(0), 3);
 
-    EXPECT_EQ(GameManager::getDataCountInStr(7, 0), 2);
-    EXPECT_EQ(GameManager::getDataInStr(7, 0, 1), 20);
-    EXPECT_EQ(GameManager::getDataInStr(9, 0, 0), 30);
+    EXPECT_EQ(DesignTables::getDataCountInStr(7, 0), 2);
+    EXPECT_EQ(DesignTables::getDataInStr(7, 0, 1), 20);
+    EXPECT_EQ(DesignTables::getDataInStr(9, 0, 0), 30);
 
     // No such row, no table of that kind, an empty table.
     for (const int id : {1, 85000, 1001}) {
-        EXPECT_EQ(GameManager::getData(id, 0), -1);
-        EXPECT_EQ(GameManager::getStrData(id, 0), "");
-        EXPECT_EQ(GameManager::getName(id), "");
-        EXPECT_EQ(GameManager::getDataCountInStr(id, 0), 0);
+        EXPECT_EQ(DesignTables::getData(id, 0), -1);
+        EXPECT_EQ(DesignTables::getStrData(id, 0), "");
+        EXPECT_EQ(DesignTables::getName(id), "");
+        EXPECT_EQ(DesignTables::getDataCountInStr(id, 0), 0);
     }
 
-    GameManager::freeExcelData();
-    EXPECT_EQ(GameManager::getData(9, 2), -1);
-    EXPECT_EQ(GameManager::getBuffName(1), "");
+    DesignTables::freeExcelData();
+    EXPECT_EQ(DesignTables::getData(9, 2), -1);
+    EXPECT_EQ(DesignTables::getBuffName(1), "");
 }
 
-TEST_F(TableService, RewardsPairTwoLists) {
+TEST_F(DesignTablesTest, RewardsPairTwoLists) {
     writeTable("prizes", TableFile::grid({{0}, {0}}, {{"300001|60001|300002", "500|2|10"}, {"", ""}}));
     const KSExcel table("prizes");
     EXPECT_EQ(rewardsInRow(table, 0, 0, 1, 2), (std::vector<Reward>{{300001, 500}, {60001, 2}}));
