@@ -329,6 +329,7 @@ public:
     void showBattleCoinErrorMsg();
     void showWorldBossCoinErrorMsg();
     void showGuildCoinErrorMsg();
+    void showMaterialErrorMsg();
     static void doButtonGoGoldShop();
     static void doButtonGoJewelShop();
     static void doButtonGoStaminaShop();

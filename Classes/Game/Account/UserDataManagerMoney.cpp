@@ -18,6 +18,7 @@ enum GeneralText {
     TEXT_NOT_ENOUGH_STAMINA = 181,
     TEXT_NOT_ENOUGH_BATTLE_COIN = 288,
     TEXT_NOT_ENOUGH_WORLD_BOSS_COIN = 289,
+    TEXT_NOT_ENOUGH_MATERIAL = 374,
     TEXT_STAMINA_FULL = 501,
     TEXT_NOT_ENOUGH_GUILD_COIN = 855,
     TEXT_FIRST_SUPPLY = 877,
@@ -34,60 +35,69 @@ constexpr int chapterClearProduct = 7;
 constexpr int levelUpProduct = 8;
 constexpr int monthlyTicketProduct = 6;
 
-bool covers(int held, int amount) { return amount >= 0 || int64_t{held} + amount >= 0; }
+struct Money {
+    int slot;
+    int shortText;
+    void (*goToShop)() = nullptr;  // that sells it
+};
+constexpr Money gold{ACCOUNT_GOLD, TEXT_NOT_ENOUGH_GOLD, UserDataManagerBase::doButtonGoGoldShop};
+constexpr Money jewels{ACCOUNT_JEWEL, TEXT_NOT_ENOUGH_JEWEL, UserDataManagerBase::doButtonGoJewelShop};
+constexpr Money stamina{ACCOUNT_STAMINA, TEXT_NOT_ENOUGH_STAMINA, UserDataManagerBase::doButtonGoStaminaShop};
+constexpr Money battleCoins{ACCOUNT_BATTLE_COIN, TEXT_NOT_ENOUGH_BATTLE_COIN};
+constexpr Money worldBossCoins{ACCOUNT_WORLD_BOSS_COIN, TEXT_NOT_ENOUGH_WORLD_BOSS_COIN};
+constexpr Money guildCoins{ACCOUNT_GUILD_COIN, TEXT_NOT_ENOUGH_GUILD_COIN};
+
+void tellShort(const Money& money) {
+    if (!money.goToShop) return PopupManager::tell(money.shortText);
+    PopupManager::ask(money.shortText, money.goToShop);
+}
+
+bool covers(const Stat& account, const Money& money, int amount, bool showPopup) {
+    if (amount >= 0 || int64_t{account.get(money.slot)} + amount >= 0) return true;
+    if (showPopup) tellShort(money);
+    return false;
+}
 
 }  // namespace
 
 // ---- What the player can pay ----
 
 bool UserDataManagerBase::addGold(int amount, bool showPopup) {
-    if (covers(get(ACCOUNT_GOLD), amount)) return true;
-    if (showPopup) showCoinErrorMsg();
-    return false;
+    return covers(*this, gold, amount, showPopup);
 }
 
 bool UserDataManagerBase::addJewel(int amount, bool showPopup) {
-    if (covers(get(ACCOUNT_JEWEL), amount)) return true;
-    if (showPopup) showJewelErrorMsg();
-    return false;
+    return covers(*this, jewels, amount, showPopup);
 }
 
 bool UserDataManagerBase::addStamina(int amount, bool showPopup) {
-    if (covers(get(ACCOUNT_STAMINA), amount)) {
-        // The next point comes a full period after this.
-        if (get(ACCOUNT_STAMINA) < get(ACCOUNT_MAX_STAMINA)) setRemainTime(TIMER_STAMINA);
-        return true;
-    }
-    if (showPopup) showStaminaErrorMsg();
-    return false;
+    if (!covers(*this, stamina, amount, showPopup)) return false;
+    // The next point comes a full period after this.
+    if (get(ACCOUNT_STAMINA) < get(ACCOUNT_MAX_STAMINA)) setRemainTime(TIMER_STAMINA);
+    return true;
 }
 
 bool UserDataManagerBase::addBattleCoin(int amount, bool showPopup) {
-    if (covers(get(ACCOUNT_BATTLE_COIN), amount)) return true;
-    if (showPopup) showBattleCoinErrorMsg();
-    return false;
+    return covers(*this, battleCoins, amount, showPopup);
 }
 
 bool UserDataManagerBase::addWorldBossCoin(int amount, bool showPopup) {
-    if (covers(get(ACCOUNT_WORLD_BOSS_COIN), amount)) return true;
-    if (showPopup) showWorldBossCoinErrorMsg();
-    return false;
+    return covers(*this, worldBossCoins, amount, showPopup);
 }
 
 bool UserDataManagerBase::addGuildCoin(int amount, bool showPopup) {
-    if (covers(get(ACCOUNT_GUILD_COIN), amount)) return true;
-    if (showPopup) showGuildCoinErrorMsg();
-    return false;
+    return covers(*this, guildCoins, amount, showPopup);
 }
 
-void UserDataManagerBase::showCoinErrorMsg() { PopupManager::ask(TEXT_NOT_ENOUGH_GOLD, doButtonGoGoldShop); }
+void UserDataManagerBase::showCoinErrorMsg() { tellShort(gold); }
+void UserDataManagerBase::showJewelErrorMsg() { tellShort(jewels); }
+void UserDataManagerBase::showStaminaErrorMsg() { tellShort(stamina); }
+void UserDataManagerBase::showBattleCoinErrorMsg() { tellShort(battleCoins); }
+void UserDataManagerBase::showWorldBossCoinErrorMsg() { tellShort(worldBossCoins); }
+void UserDataManagerBase::showGuildCoinErrorMsg() { tellShort(guildCoins); }
 
-void UserDataManagerBase::showJewelErrorMsg() {
-    PopupManager::ask(TEXT_NOT_ENOUGH_JEWEL, doButtonGoJewelShop);
-}
-
-void UserDataManagerBase::showStaminaErrorMsg() {
-    PopupManager::ask(TEXT_NOT_ENOUGH_STAMINA, doButtonGoStaminaShop);
+void UserDataManagerBase::showMaterialErrorMsg() {
+    LobbyManager::Instance()->setMessage(KSGraphics::Instance()->getStrData(TEXT_NOT_ENOUGH_MATERIAL), 0);
 }
 
 void UserDataManagerBase::doButtonGoGoldShop() { LobbyManager::Instance()->doShowChargeCoin(); }
@@ -95,12 +105,6 @@ void UserDataManagerBase::doButtonGoGoldShop() { LobbyManager::Instance()->doSho
 void UserDataManagerBase::doButtonGoJewelShop() { LobbyManager::Instance()->doShowJewelShop(); }
 
 void UserDataManagerBase::doButtonGoStaminaShop() { LobbyManager::Instance()->doShowChargeStamina(); }
-
-void UserDataManagerBase::showBattleCoinErrorMsg() { PopupManager::tell(TEXT_NOT_ENOUGH_BATTLE_COIN); }
-
-void UserDataManagerBase::showWorldBossCoinErrorMsg() { PopupManager::tell(TEXT_NOT_ENOUGH_WORLD_BOSS_COIN); }
-
-void UserDataManagerBase::showGuildCoinErrorMsg() { PopupManager::tell(TEXT_NOT_ENOUGH_GUILD_COIN); }
 
 // Gold, jewels and stamina come with the server's new totals.
 void UserDataManagerBase::addItem(const Reward& content) {

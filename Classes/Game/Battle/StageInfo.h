@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 
+#include "Classes/Game/Data/EnemyGroup.h"
 #include "Classes/Game/Data/Stat.h"
 #include "Classes/Game/Data/SubChapterReward.h"
 
@@ -74,22 +75,6 @@ enum eStageInfoStat {
     STAGE_INFO_FREE_SPECIAL = 10,
     STAGE_INFO_SPECIALS = 11,
     STAGE_INFO_STATS = 12,
-};
-
-// The enemies of one row of the table "enemy_group", and how many of each came.
-struct EnemyGroup {
-    struct Entry {
-        int id = 0;
-        int spawned = 0;
-        int count = 0;
-    };
-
-    // Takes the pairs that name an enemy and a number, closed up. Returns the number of all.
-    int load(int groupId);
-    int total() const;
-
-    std::array<Entry, 5> entries;
-    int count = 0;  // entries in use
 };
 
 // The battle to be fought or being fought. Each mode resets it and fills it from its

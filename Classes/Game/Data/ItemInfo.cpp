@@ -6,8 +6,8 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/DesignTables.h"
+#include "Classes/Game/Data/Grades.h"
 #include "Classes/Game/Data/Reward.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/files/KSFile.h"
 #include "net/transport/BInPacket.h"
 #include "platform/services/Log.h"
@@ -60,7 +60,7 @@ void ItemInfo::calBaseStat() {
     set(GEAR_MAX_LEVEL, cell(12));
     set(GEAR_SALE_PRICE, cell(22));
 
-    text.append("<c").append(LobbyManager::getGradeColorString(get(GEAR_GRADE)));
+    text.append("<c").append(Grades::getGradeColorString(get(GEAR_GRADE)));
     text.append(">").append(DesignTables::getName(id)).append("</c>");
 
     const int grown = cell(valueColumn) + cell(11) * (get(GEAR_LEVEL) - 1);

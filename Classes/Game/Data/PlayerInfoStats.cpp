@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <limits>
 
-#include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "Classes/Game/Data/DesignTables.h"
+#include "Classes/Game/Data/Grades.h"
+#include "Classes/Game/Data/PassiveSkillStat.h"
 #include "Classes/Game/Data/PlayerInfo.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSMath.h"
 #include "platform/services/Log.h"
 
@@ -53,7 +53,7 @@ int grownCost(int cost, int growth, int level) {
 }
 
 std::string colored(int grade, const std::string& name) {
-    return "<c" + std::string(LobbyManager::getGradeColorString(grade)) + ">" + name + "</c>";
+    return "<c" + std::string(Grades::getGradeColorString(grade)) + ">" + name + "</c>";
 }
 
 }  // namespace

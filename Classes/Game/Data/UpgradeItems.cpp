@@ -4,8 +4,6 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/DataKind.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
-#include "engine/drawing/KSGraphics.h"
 
 void UpgradeItems::add(int itemId, int required) {
     if (items.size() < capacity) items.push_back({itemId, required});
@@ -17,7 +15,6 @@ bool UpgradeItems::checkCanUpgrade() const {
 }
 
 bool UpgradeItems::canUpgrade() const {
-    constexpr int materialShortText = 374;
     const auto shortItem =
         std::find_if(items.begin(), items.end(), [](const auto& item) { return !item.isMet(); });
     if (shortItem == items.end()) return !isEmpty();
@@ -25,8 +22,7 @@ bool UpgradeItems::canUpgrade() const {
     switch (shortItem->itemId) {
         case ITEM_GOLD: UserDataManager::Instance()->showCoinErrorMsg(); break;
         case ITEM_JEWEL: UserDataManager::Instance()->showJewelErrorMsg(); break;
-        default:
-            LobbyManager::Instance()->setMessage(KSGraphics::Instance()->getStrData(materialShortText), 0);
+        default: UserDataManager::Instance()->showMaterialErrorMsg();
     }
     return false;
 }

@@ -2,7 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/DesignTables.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Data/Grades.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
 
@@ -53,7 +53,7 @@ GearCostumeInfo::GearCostumeInfo(const PlayerInfo& hero, int row) : heroCode(her
     }
 
     const KSGraphics& texts = *KSGraphics::Instance();
-    const std::string gradeName = "<c" + std::string(LobbyManager::getGradeColorString(grade)) + ">" +
+    const std::string gradeName = "<c" + std::string(Grades::getGradeColorString(grade)) + ">" +
                                   texts.getStrData(grade + (special ? TEXT_SPECIAL_GRADES : TEXT_GRADES)) +
                                   "</c>";
     title = formatText(texts.getStrData(TEXT_TITLE), {gradeName});

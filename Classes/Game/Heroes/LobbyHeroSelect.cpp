@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Data/Grades.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/LobbyCommanderManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -163,10 +164,10 @@ void LobbyHeroSelect::drawRecordTexts(const PlayerInfo& record, Vec2 pos, float&
     const KSDrawGuard guard(painter);
     const int grade = record.get(PLAYER_GRADE);
     const Vec2 place = painter.getObjPos(art, ROW_ENTRIES, FRAME_HERO_TEXTS, OBJECT_GRADE, &pos);
-    painter.setColor(LobbyManager::getGradeColor(grade));
+    painter.setColor(Grades::getGradeColor(grade));
     painter.fntSetSize(gradeFontSize);
-    painter.drawMovingString(place.x, place.y, gradeWidth * painter.aniScale,
-                             LobbyManager::getGradeTitle(grade), marquee, ALIGN_CENTER);
+    painter.drawMovingString(place.x, place.y, gradeWidth * painter.aniScale, Grades::getGradeTitle(grade),
+                             marquee, ALIGN_CENTER);
 }
 
 std::string LobbyHeroSelect::title() const {

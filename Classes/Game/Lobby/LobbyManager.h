@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Classes/Game/Data/Grades.h"
 #include "Classes/Game/Data/SkillInfo.h"
 #include "Classes/Game/Data/SubChapterReward.h"
 #include "Classes/Game/Data/UpgradeItem.h"
@@ -33,7 +34,7 @@ class WebView;
 // The top-level screen outside battles. Its state says which screen shows, and what lies
 // over it. It owns these screens, and gives them what they share: the top bar, message
 // lines, the chat panel, icons, and popups about items and rewards.
-class LobbyManager : public KSUICanvas {
+class LobbyManager : public KSUICanvas, public Grades {
 public:
     static LobbyManager* Instance();
     ~LobbyManager() override;
@@ -243,12 +244,8 @@ public:
     void drawHeroEnchantLevel(Vec2 pos, int grade, int level);
 
     static int getIconIdx(int code, int evolution);
-    static std::string_view getGradeColorString(int grade);  // for a colour tag
-    static int getGradeColor(int grade);
-    static std::string getGradeTitle(int grade);
     static const std::string& getItemName(int code);
     static const std::string& getBuffName(int type);
-    static int getItemGrade(int code);
 
     // ---- Info popups: they and those of the battle open and close on one canvas ----
     KSUICanvas popupCanvas;

@@ -204,25 +204,6 @@ void drawGauge(KSGraphics* graphics, Vec2 pos, PlayerInfo& record) {
     graphics->recoverClip();
 }
 
-struct GradeLook {
-    std::string_view color;
-    int rgb;
-};
-constexpr std::array<GradeLook, 10> gradeLooks = {{
-    {"bebebe", 0xBEBEBE},
-    {"59dd34", 0x59DD34},
-    {"0ea1ff", 0x0EA1FF},
-    {"ffc600", 0xFFC600},
-    {"d631ff", 0xD631FF},
-    {"ff6000", 0xFF6000},
-    {"f50600", 0xF50600},
-    {"ffa800", 0xFFA800},
-    {"90ff00", 0x90FF00},
-    {"ff3bfd", 0xFF3BFD},
-}};
-
-int clampedGrade(int grade) { return std::clamp(grade, 0, static_cast<int>(gradeLooks.size()) - 1); }
-
 }  // namespace
 
 // ---- Any code ----
@@ -431,24 +412,8 @@ void LobbyManager::drawInvenItem(Vec2 pos, const EtcItemInfo* item, float scale,
     if (showCount) icon.drawAmount(std::to_string(item->get(ETC_ITEM_AMOUNT)));
 }
 
-// ---- Grades and names ----
-
-std::string_view LobbyManager::getGradeColorString(int grade) {
-    return gradeLooks[clampedGrade(grade)].color;
-}
-
-int LobbyManager::getGradeColor(int grade) { return gradeLooks[clampedGrade(grade)].rgb; }
-
-std::string LobbyManager::getGradeTitle(int grade) {
-    constexpr int firstTitle = 193;
-    return KSGraphics::Instance()->getStrData(firstTitle + clampedGrade(grade));
-}
+// ---- Names ----
 
 const std::string& LobbyManager::getItemName(int code) { return DesignTables::getName(code); }
 
 const std::string& LobbyManager::getBuffName(int type) { return DesignTables::getBuffName(type); }
-
-int LobbyManager::getItemGrade(int code) {
-    if (DesignTables::getDataKind(code) != KIND_EXTRA_ITEM) return 0;
-    return DesignTables::getData(code, COLUMN_ITEM_GRADE);
-}

@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/DesignTables.h"
+#include "Classes/Game/Data/Grades.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
@@ -167,7 +168,7 @@ void LobbyInven::drawItemInfo() {
     if (!item) return;
 
     const Vec2 name = graphics->getObjPos(mainAni, art, FRAME_INFO, OBJECT_NAME);
-    graphics->setColor(LobbyManager::getGradeColor(LobbyManager::getItemGrade(item->get(ETC_ITEM_ID))));
+    graphics->setColor(Grades::getGradeColor(Grades::getItemGrade(item->get(ETC_ITEM_ID))));
     graphics->fntSetSize(nameSize * popupScale);
     graphics->drawMovingString(name.x, name.y, nameWidth * graphics->aniScale, item->text, nameMarquee,
                                ALIGN_CENTER);

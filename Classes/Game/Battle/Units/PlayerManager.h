@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Classes/Game/Battle/Units/Player.h"
+#include "Classes/Game/Data/PassiveSkillStat.h"
 
 class NormalBattleInfo;
 class PlayerHero;
@@ -92,6 +93,7 @@ public:
     KSAnimationInfo* commonHeroAni = nullptr;
 
     // ---- Passive skills, on every unit when it enters ----
+    static void calPassiveSkillStat(const BuffInfo& buff, Stat& stats) { ::calPassiveSkillStat(buff, stats); }
     void calPassiveSkill(const BuffInfo& buff, Player& unit);
     void calPassiveStat(const PlayerInfo& owner, bool ownerOnEnemySide, Player& unit);
     void calPassiveStat(const PlayerHero& owner, Player& unit);
@@ -165,7 +167,3 @@ private:
     std::vector<Player*> otherList;
     int genPosCount = 0;
 };
-
-// Puts one buff of a passive skill on the stats of a unit or a record: a share of the
-// base value, so that of several of one type the last one decides.
-void calPassiveSkillStat(const BuffInfo& buff, Stat& stats);

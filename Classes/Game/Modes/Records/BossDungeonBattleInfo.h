@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "Classes/Game/Battle/StageInfo.h"
+#include "Classes/Game/Data/EnemyGroup.h"
 #include "Classes/Game/Modes/Records/NormalBattleInfo.h"
 
 // The boss dungeon: a few stages that change with the day.

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "Classes/Game/Battle/StageInfo.h"
 #include "Classes/Game/Data/BuffInfo.h"
+#include "Classes/Game/Data/EnemyGroup.h"
 #include "Classes/Game/Data/Reward.h"
 #include "Classes/Game/Modes/Records/NormalBattleInfo.h"
 #include "engine/animation/KSTicker.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "Classes/Game/Battle/StageInfo.h"
+#include "Classes/Game/Data/EnemyGroup.h"
 #include "Classes/Game/Modes/Records/NormalBattleInfo.h"
 #include "engine/animation/KSTicker.h"
 #include "engine/files/KSExcel.h"

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/StageInfo.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/Campaign.h"

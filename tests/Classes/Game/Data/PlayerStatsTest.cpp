@@ -250,7 +250,7 @@ TEST(PassiveSkillStat, ChangesAShareOfTheBase) {
         BuffInfo buff;
         buff.set(BUFF_STAT_TYPE, c.type);
         buff.set(BUFF_STAT_VALUE, c.value);
-        calPassiveSkillStat(buff, unit);
+        PlayerManager::calPassiveSkillStat(buff, unit);
         EXPECT_EQ(unit.get(c.slot), c.after) << c.type << " with " << c.value << " on " << c.before;
         if (c.slot == PLAYER_MAXHP) {
             EXPECT_EQ(unit.get(PLAYER_HP), c.after);

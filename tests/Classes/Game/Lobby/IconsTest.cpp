@@ -1,5 +1,6 @@
 #include "Classes/Game/Battle/Units/Player.h"
 #include "Classes/Game/Data/EtcItemInfo.h"
+#include "Classes/Game/Data/Grades.h"
 #include "tests/fixtures/LobbyTest.h"
 
 class IconsTest : public LobbyTest {
@@ -90,8 +91,8 @@ TEST_F(IconsTest, GradesBeyondTheTableTakeTheNearest) {
         int title;
     } cases[] = {{-1, "bebebe", 0xBEBEBE, 193}, {3, "ffc600", 0xFFC600, 196}, {12, "ff3bfd", 0xFF3BFD, 202}};
     for (const auto& c : cases) {
-        EXPECT_EQ(LobbyManager::getGradeColorString(c.grade), c.color);
-        EXPECT_EQ(LobbyManager::getGradeColor(c.grade), c.rgb);
-        EXPECT_EQ(LobbyManager::getGradeTitle(c.grade), graphics->getStrData(c.title));
+        EXPECT_EQ(Grades::getGradeColorString(c.grade), c.color);
+        EXPECT_EQ(Grades::getGradeColor(c.grade), c.rgb);
+        EXPECT_EQ(Grades::getGradeTitle(c.grade), graphics->getStrData(c.title));
     }
 }

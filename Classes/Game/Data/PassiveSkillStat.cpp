@@ -1,8 +1,11 @@
+#include "Classes/Game/Data/PassiveSkillStat.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <limits>
 
-#include "Classes/Game/Battle/Units/PlayerManager.h"
+#include "Classes/Game/Data/BuffInfo.h"
+#include "Classes/Game/Data/PlayerInfo.h"
 
 namespace {
 
