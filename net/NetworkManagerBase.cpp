@@ -164,7 +164,8 @@ void NetworkManagerBase::saveUnanswered() {
 void NetworkManagerBase::giveUpUnanswered() {
     // Past the title only a reload asks for these.
     const int request = unanswered.GetType();
-    const bool isOwn = request == Request::GetEventInfo || request == Request::GetHyperQuestInfo;
+    const bool isOwn = request == Request::Login || request == Request::GetEventInfo ||
+                       request == Request::GetHyperQuestInfo;
     unanswered.Init(0);
     if (!isOwn) showErrorMessage(0, connectionLostText());
 }

@@ -36,7 +36,8 @@ void NetworkManagerBase::OnRecv(BInPacket& packet) {
 void NetworkManagerBase::OnPacket(int id, BInPacket& packet) {
     const bool isLogin =
         id == Message::ReLoginResult || id == Message::LoginResult || id == Message::MigrateInResult;
-    if (!isLogin && !mustArrive(savedPacket.GetType())) savedPacket.Init(0);
+    const int saved = savedPacket.GetType();
+    if (!isLogin && (!mustArrive(saved) || id == replyTo(saved))) savedPacket.Init(0);
     // Before the handler runs, since that may send the next request.
     if (id == replyTo(unanswered.GetType())) {
         unanswered.Init(0);

@@ -174,6 +174,7 @@ void NetworkManagerBase::OnLoginResult(BInPacket& packet) {
         return;
     }
 
+    saveUnanswered();  // it was sent after the login request, and its reply goes with this connection
     sessionA = packet.Get<uint64_t>();
     sessionB = packet.Get<uint64_t>();
     const std::string host = packet.GetString();

@@ -219,3 +219,16 @@ TEST_F(Reconnect, ALostSessionLeadsToTheTitle) {
         enterHome();
     }
 }
+
+TEST_F(Reconnect, ABattlesEndBesideANewLoginIsAnsweredOnce) {
+    for (const bool endComesFirst : {true, false}) {
+        SCOPED_TRACE(endComesFirst);
+        int answers = 0;
+        network->setPostAction([&] { ++answers; }, nullptr);
+        if (endComesFirst) network->Send(request(Request::WariGariBattleEnd));
+        ServerMessage(Message::ReLoginRequest).arrive();
+        if (!endComesFirst) network->Send(request(Request::WariGariBattleEnd));
+        until([this] { return !network->isWaiting() && !network->isReloading(); });
+        EXPECT_EQ(answers, 1);
+    }
+}
