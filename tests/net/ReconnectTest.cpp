@@ -77,14 +77,6 @@ TEST_F(Reconnect, ASilentServerIsGivenUp) {
     const auto pass = [this](float seconds) {
         for (; seconds > 0; --seconds) director.turn(1);
     };
-    // The game's time stands meanwhile.
-    const auto hearsAtOnce = [this](const std::string& request) {
-        for (int tries = 0; tries < 3000; ++tries) {
-            director.turn(0);
-            if (server.order("received").ends_with(request)) return true;
-        }
-        return false;
-    };
     network->busy = true;  // as at the store
     pass(2 * NetworkManager::longestSilence);
     readAll();
@@ -93,14 +85,14 @@ TEST_F(Reconnect, ASilentServerIsGivenUp) {
         SCOPED_TRACE(resendIsAnswered);
         server.order("ignore 110");
         network->SEND(request(Request::WariGariBattleEnd));
-        ASSERT_TRUE(hearsAtOnce("110"));
+        ASSERT_TRUE(hearsInVain("110"));
         pass(NetworkManager::longestSilence - 1);
         server.order("send 0x1001");  // a keep-alive is no answer
-        ASSERT_TRUE(hearsAtOnce("17"));
+        ASSERT_TRUE(hearsInVain("17"));
 
         if (!resendIsAnswered) server.order("ignore 110");
         pass(1);
-        ASSERT_TRUE(hearsAtOnce("110"));
+        ASSERT_TRUE(hearsInVain("110"));
         if (resendIsAnswered) {
             ASSERT_TRUE(until([this] { return !network->isRequestOut(); }));
         }
@@ -149,7 +141,7 @@ TEST_F(Reconnect, ABattlesEndArrivesWhateverComesBeforeTheNewLogin) {
         SCOPED_TRACE(lost);
         server.order("ignore 110");
         network->Send(request(Request::WariGariBattleEnd));
-        ASSERT_TRUE(hears("110"));
+        ASSERT_TRUE(hearsInVain("110"));
         server.order(lost);
         ASSERT_TRUE(until([this] { return network->isConnecting(); }));
         ServerMessage(Message::AliveRequest).arrive();

@@ -95,14 +95,15 @@ class PromisesTest(unittest.TestCase):
                     self.assertEqual(MOST_PLACES, len(numbers(row, 1)))
                     self.assertLessEqual(max(given[place] for place in left), min(given[place] for place in listed))
 
-    def test_summons_bring_cells_of_units_that_fight_for_the_player(self) -> None:
+    def test_summons_bring_what_fights_for_the_player_and_nothing_that_a_stage_will_give(self) -> None:
         account = Account(1, "", "")
-        joining, *others = account.units_to_join()
+        own = {unit.code for unit in account.units}
         cells = {code: number(row, 1) for row in rows("unit_evolution") for code in numbers(row, 1)}
-        theirs = {number(row, 1) for row in others}
-        for drawn in (draw_ten(account), draw_items(account, 500)):
-            self.assertEqual(set(), {cells.get(code) for code, _ in drawn} & theirs)
-        self.assertEqual(amounts(joining, 2, 3), draw_ten(account)[:1])
+        bonus, *others = draw_ten(account)
+        (joining,) = [row for row in account.units_to_join() if amounts(row, 2, 3) == [bonus]]
+        self.assertNotIn(bonus[0], {number(row, 45) for i in range(CHAPTERS) for row in rows(f"chapter{i}_reward")})
+        self.assertLessEqual({cells[code] for code, _ in others}, own | {number(joining, 1)})
+        self.assertEqual({bonus[0]}, {code for code, _ in draw_items(account, 500) if cells.get(code) not in own})
 
     def test_the_last_day_of_attendance_brings_the_months_bonus(self) -> None:
         account = Account(1, "", "", days_attended=MONTH_DAYS - 1)

@@ -71,14 +71,14 @@ def pay_summons(account: Account, request: Request, last_free: int, now: int) ->
 
 
 def draw_items(account: Account, pulls: int) -> Amounts:
-    """Cells for the account's units, and orders with which others join."""
-    orders = [code for row in account.units_to_join() for code in numbers(row, 2)]
+    """Cells for the account's units, and orders with which the next one joins."""
+    orders = [code for row in account.summoned_units()[:1] for code in numbers(row, 2)]
     return draw(cells_for({unit.code for unit in account.units}) + orders, pulls)
 
 
 def draw_ten(account: Account) -> Amounts:
     """Each time one more unit joins. Its orders come first, which the client shows as the bonus."""
-    joining = account.units_to_join()[:1]
+    joining = account.summoned_units()[:1]
     bonus = [cost for row in joining for cost in amounts(row, 2, 3)]
     fighting = {unit.code for unit in account.units} | {number(row, 1) for row in joining}
     return bonus + draw(cells_for(fighting), PULLS_OF_TEN - len(bonus))
@@ -219,23 +219,24 @@ def list_offers(offers: list[tuple[int, int]], session: Session, request: Reques
     return reply
 
 
-def take_offer(account: Account, currency: int, offers: list[tuple[int, int]], index: int) -> None:
+def take_offer(session: Session, currency: int, offers: list[tuple[int, int]], index: int) -> None:
     if index >= len(offers):
         raise Refused(Result.NOT_THERE)
     amount, jewels = offers[index]
-    account.pay([(JEWELS, jewels)])
-    account.items[currency] += amount
+    session.account.pay([(JEWELS, jewels)])
+    session.account.items[currency] += amount
+    session.go_on_with(Quest.PURCHASE)
 
 
 def buy_gold(session: Session, request: Request) -> Fields:
-    take_offer(session.account, GOLD, GOLD_OFFERS, request.u8())
+    take_offer(session, GOLD, GOLD_OFFERS, request.u8())
     return success().u32(session.account.items[GOLD], session.account.items[JEWELS])
 
 
 def buy_stamina(session: Session, request: Request) -> Fields:
     if session.account.items[STAMINA] > MOST_STAMINA:
         raise Refused(Result.AT_MOST)
-    take_offer(session.account, STAMINA, STAMINA_OFFERS, request.u8())
+    take_offer(session, STAMINA, STAMINA_OFFERS, request.u8())
     return success().u32(session.account.items[STAMINA], session.account.items[JEWELS])
 
 
