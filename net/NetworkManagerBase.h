@@ -117,7 +117,7 @@ public:
 
     // ---- Continuations ----
     // The second runs when the player has read why the request failed.
-    void setPostAction(std::function<void()> ok, std::function<void()> error);
+    void setPostAction(std::function<void()> ok, std::function<void()> error = nullptr);
     // For the second: the server has refused the request. Otherwise its reply was lost.
     bool isRefused() const { return errorCode != 0; }
     void setOkAction(std::function<void()> action) { okAction = std::move(action); }

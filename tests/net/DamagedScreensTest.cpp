@@ -72,7 +72,7 @@ protected:
     // The screen opens with its reply.
     Deed ask(Deed request, std::optional<eLobbyState> screen = {}) {
         return [=, this] {
-            network->setPostAction([=, this] { screen ? lobby->setState(*screen, true) : void(); }, nullptr);
+            network->setPostAction([=, this] { screen ? lobby->setState(*screen, true) : void(); });
             request();
         };
     }
@@ -319,7 +319,7 @@ TEST_F(DamagedScreens, OfTheModesLobbies) {
     const Deed tickets = [this] { server.order("item " + std::to_string(ITEM_SWEEP_TICKET) + " 5"); };
     const Deed sweep = [this] {
         network->SendStageAutoClearRequest(1, 2, 1);
-        network->setPostAction([this] { lobby->doShowSweepBattle(); }, nullptr);
+        network->setPostAction([this] { lobby->doShowSweepBattle(); });
     };
     const Deed worldBoss = battleMenu(LobbyMain::MENU_WORLD_BOSS);
     const Deed attack = ask([this] { network->SendShareBossBattleStartRequest(); });

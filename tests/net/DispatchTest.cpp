@@ -11,19 +11,17 @@ protected:
 
 TEST_F(Dispatch, ActionsStayUntilTheNextPair) {
     std::string log;
-    network->setPostAction([&] { log += "first "; }, nullptr);
+    network->setPostAction([&] { log += "first "; });
     replyWithSuccess();
     replyWithSuccess();
     EXPECT_EQ(log, "first first ");
 
     // An action that sets the next pair may still use what it holds.
     const std::string held(100, 'x');
-    network->setPostAction(
-        [&, held] {
-            network->setPostAction([&] { log += "next"; }, nullptr);
-            log = held;
-        },
-        nullptr);
+    network->setPostAction([&, held] {
+        network->setPostAction([&] { log += "next"; });
+        log = held;
+    });
     network->busy = true;
     replyWithSuccess();
     EXPECT_EQ(log, held);

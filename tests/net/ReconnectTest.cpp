@@ -216,7 +216,7 @@ TEST_F(Reconnect, ABattlesEndBesideANewLoginIsAnsweredOnce) {
     for (const bool endComesFirst : {true, false}) {
         SCOPED_TRACE(endComesFirst);
         int answers = 0;
-        network->setPostAction([&] { ++answers; }, nullptr);
+        network->setPostAction([&] { ++answers; });
         if (endComesFirst) network->Send(request(Request::WariGariBattleEnd));
         ServerMessage(Message::ReLoginRequest).arrive();
         if (!endComesFirst) network->Send(request(Request::WariGariBattleEnd));

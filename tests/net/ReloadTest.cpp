@@ -53,7 +53,7 @@ TEST_F(Reload, AfterALostReplyTheGameKnowsWhatItOwns) {
 TEST_F(Reload, EachScreenGoesOn) {
     logIn();
     network->SendJoinGuildRequest(1);
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
     ASSERT_TRUE(settles());
     std::vector<std::function<void()>> ways = {
         [this] { lobby->doShowShop(); },

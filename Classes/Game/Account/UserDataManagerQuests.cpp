@@ -241,7 +241,7 @@ void UserDataManagerBase::doGuideQuestComplete(int id) {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGuideQuestCompleteRequest(id);
-    network->setPostAction([this] { doNetGuideQuestCompleteOk(); }, nullptr);
+    network->setPostAction([this] { doNetGuideQuestCompleteOk(); });
 }
 
 void UserDataManagerBase::doNetGuideQuestRewardOk() {

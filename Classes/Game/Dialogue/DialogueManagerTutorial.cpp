@@ -304,7 +304,7 @@ void DialogueManager::reportTutorial() {
     UserDataManager::Instance()->setTutorialFinish(dialogueId, true);
     NetworkManager* const network = NetworkManager::Instance();
     network->SendUpdateTutorialFlagRequest(dialogueId);
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
 }
 
 void DialogueManager::leaveTutorial(int id) {

@@ -173,7 +173,7 @@ void LevelupTab::send(const ItemCounts& counts, bool automatic) {
         if (isHero) owner = lobby->screen<LobbyHeroManager>();
         if (owner) owner->levelup.doNetLevelupOk(code, counts, automatic);
     };
-    network->setPostAction(ok, nullptr);
+    network->setPostAction(ok);
 }
 
 void LevelupTab::doNetLevelupOk(int recordCode, const ItemCounts& counts, bool automatic) {

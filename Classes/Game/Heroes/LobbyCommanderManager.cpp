@@ -149,7 +149,7 @@ void LobbyCommanderManager::doButtonBack() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendCampBattlBaseUnitDeckChangedRequest(account->stageDeck);
-    network->setPostAction(LobbyManager::actionOf(&LobbyCommanderManager::doNetUpdateTowerSlotOK), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyCommanderManager::doNetUpdateTowerSlotOK));
 }
 
 void LobbyCommanderManager::doNetUpdateTowerSlotOK() {

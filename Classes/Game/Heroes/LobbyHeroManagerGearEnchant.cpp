@@ -136,7 +136,7 @@ void LobbyHeroManager::doButtonGearEnchant() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGearEnchantRequest(selectedGear->uid, enchantChoice == ENCHANT_PROTECTED);
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearEnchantOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearEnchantOk));
 }
 
 // The reply has no totals, so stone and gold are paid here.
@@ -228,7 +228,7 @@ void LobbyHeroManager::doButtonGearGradeup() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGearGradeUpRequest(selectedGear->uid, chosenStone.has_value(),
                                     chosenStone ? chosenStone->uid : materials.last()->uid);
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doGearGradeUpOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doGearGradeUpOk));
 }
 
 // The material stays up to the end of the animation, which shows it.

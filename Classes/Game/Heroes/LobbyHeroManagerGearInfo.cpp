@@ -180,7 +180,7 @@ void LobbyHeroManager::doButtonOneGearAddToHero(ItemInfo* gear) {
     NetworkManager* const network = NetworkManager::Instance();
     const PlayerInfo* const hero = gear->wearer ? gear->wearer : selectedRecord;
     network->SendHeroGearChangeRequest(hero->uid, {{gear->get(GEAR_SLOT), gear->wearer ? 0 : gear->uid}});
-    network->setPostAction(actionOn(gear, &LobbyHeroManager::doNetOneGearAddToHeroOk), nullptr);
+    network->setPostAction(actionOn(gear, &LobbyHeroManager::doNetOneGearAddToHeroOk));
 }
 
 void LobbyHeroManager::doNetOneGearAddToHeroOk(ItemInfo* gear) {
@@ -211,7 +211,7 @@ void LobbyHeroManager::doButtonAutoGear() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendHeroGearChangeRequest(selectedRecord->uid, changes);
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetAutoGearOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetAutoGearOk));
 }
 
 void LobbyHeroManager::doNetAutoGearOk() {

@@ -102,7 +102,7 @@ void LobbyHeroManager::doNetGearSell() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendSellGearRequest(materials.uids());
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearSellOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearSellOk));
 }
 
 void LobbyHeroManager::doNetGearSellOk() {
@@ -125,7 +125,7 @@ void LobbyHeroManager::doButtonOneGearSell(ItemInfo* gear) {
 void LobbyHeroManager::doNetOneGearSell(ItemInfo* gear) {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendSellGearRequest({gear->uid});
-    network->setPostAction(actionOn(gear, &LobbyHeroManager::doNetOneGearSellOk), nullptr);
+    network->setPostAction(actionOn(gear, &LobbyHeroManager::doNetOneGearSellOk));
 }
 
 // Its panel closes with it.
@@ -170,7 +170,7 @@ void LobbyHeroManager::drawGearInvenExtend() {
 void LobbyHeroManager::doButtonGearInvenExtendOk() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGearInvenExpandRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearInvenExtendOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearInvenExtendOk));
 }
 
 void LobbyHeroManager::doNetGearInvenExtendOk() {

@@ -286,7 +286,7 @@ void LobbyHeroManager::doButtonGearLevelup() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGearLevelUpRequest(selectedGear->uid, materials.uids());
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearLevelupOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearLevelupOk));
 }
 
 void LobbyHeroManager::doNetGearLevelupOk() {

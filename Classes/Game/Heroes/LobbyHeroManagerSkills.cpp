@@ -173,7 +173,7 @@ void LobbyHeroManager::doButtonSkillLevelUp(SkillInfo* skill, bool second) {
 
     levelledSkill = skill;
     requestLevelUp(*skill, second);
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetSkillLevelUpOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetSkillLevelUpOk));
 }
 
 void LobbyHeroManager::doNetSkillLevelUpOk() {

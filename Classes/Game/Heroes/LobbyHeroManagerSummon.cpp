@@ -65,7 +65,7 @@ void LobbyHeroManager::doButtonSummon() {
     NetworkManager* const network = NetworkManager::Instance();
     summonedCode = selectedRecord->get(PLAYER_ID);
     network->SendHeroOpenRequest(summonedCode, !openingStageCleared);
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetSummonOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetSummonOk));
 }
 
 void LobbyHeroManager::doNetSummonOk() {

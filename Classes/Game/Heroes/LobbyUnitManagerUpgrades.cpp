@@ -176,7 +176,7 @@ void LobbyUnitManager::doButtonEnChant() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendUnitEnchantRequest(selectedRecord->uid);
-    network->setPostAction(LobbyManager::actionOf(&LobbyUnitManager::doNetEnChantOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyUnitManager::doNetEnChantOk));
 }
 
 void LobbyUnitManager::doNetEnChantOk() {
@@ -257,13 +257,13 @@ void LobbyUnitManager::doButtonEvolution() {
     if (!isOwned()) {
         if (!selectedRecord->canOpen()) return;
         network->SendUnitOpenRequest(upgradedCode);
-        return network->setPostAction(LobbyManager::actionOf(&LobbyUnitManager::doNetUnitOpenOk), nullptr);
+        return network->setPostAction(LobbyManager::actionOf(&LobbyUnitManager::doNetUnitOpenOk));
     }
 
     if (!selectedRecord->canEvolution()) return;
     if (DialogueManager::Instance()->isTutorialRunning(TUTORIAL_EVOLUTION)) return doNetEvolutionOk();
     network->SendUnitEvolutionRequest(selectedRecord->uid);
-    network->setPostAction(LobbyManager::actionOf(&LobbyUnitManager::doNetEvolutionOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyUnitManager::doNetEvolutionOk));
 }
 
 void LobbyUnitManager::doNetEvolutionOk() {

@@ -136,7 +136,7 @@ void ModeDeck::save(std::function<void()> then) const {
     if (!edited || mode == DECK_MODE_WARIGARI || !edited->checkChangeSlot()) return then();
 
     send(*edited);
-    NetworkManager::Instance()->setPostAction(std::move(then), nullptr);
+    NetworkManager::Instance()->setPostAction(std::move(then));
 }
 
 void ModeDeck::send(const NormalBattleInfo& changed) const {

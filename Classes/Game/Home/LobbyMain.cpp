@@ -149,7 +149,7 @@ void LobbyMain::placeCampTowers() {
     deck.checkChangeSlotTower();  // the server is told right here
     NetworkManager* const network = NetworkManager::Instance();
     network->SendCampBattlBaseUnitDeckChangedRequest(deck);
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
 }
 
 // ---- The frame ----

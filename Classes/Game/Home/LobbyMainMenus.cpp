@@ -251,7 +251,7 @@ void LobbyMain::enterBattleMode(int menu) {
 
     NetworkManager* const network = NetworkManager::Instance();
     std::invoke(mode.enter, network);
-    network->setPostAction(LobbyManager::actionOf(mode.entered), nullptr);
+    network->setPostAction(LobbyManager::actionOf(mode.entered));
 }
 
 void LobbyMain::doNetHeroBattleOk() { LobbyManager::Instance()->setState(LOBBY_HERO_BATTLE, true); }

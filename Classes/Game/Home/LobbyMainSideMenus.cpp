@@ -217,7 +217,7 @@ void LobbyMain::doButtonPushEventMenu(int id) {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendPushEventRecvRewardRequest(id);
-    network->setPostAction(LobbyManager::actionOf(&LobbyMain::doNetPushEventOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyMain::doNetPushEventOk));
 }
 
 void LobbyMain::doNetPushEventOk() {
@@ -258,7 +258,7 @@ void LobbyMain::drawEventShopButton(bool active) {
 void LobbyMain::doButtonGoEventShop(int shop) {
     NetworkManager* const network = NetworkManager::Instance();
     shop == SHOP_SUPPLY ? network->SendSupplyShopInfoRequest() : network->SendJewelEventShopInfoRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyMain::doNetGoEventShopOk, shop), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyMain::doNetGoEventShopOk, shop));
 }
 
 void LobbyMain::doNetGoEventShopOk(int shop) {

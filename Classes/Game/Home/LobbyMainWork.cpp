@@ -153,7 +153,7 @@ void LobbyMain::doButtonProduceStart(tagBUILDINGINFO& building) {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendObjectProduceRequest(record.uid);
-    network->setPostAction(actionOn(building, &LobbyMain::doNetProduceStartOk), nullptr);
+    network->setPostAction(actionOn(building, &LobbyMain::doNetProduceStartOk));
 }
 
 void LobbyMain::doNetProduceStartOk(tagBUILDINGINFO& building) {
@@ -199,14 +199,14 @@ void LobbyMain::doButtonHarvest(tagBUILDINGINFO& building) {
     harvestsByJewels = false;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendObjectHarvestRequest(building.record()->uid);
-    network->setPostAction(actionOn(building, &LobbyMain::doNetHarvestOk), nullptr);
+    network->setPostAction(actionOn(building, &LobbyMain::doNetHarvestOk));
 }
 
 void LobbyMain::doButtonHarvestNow(tagBUILDINGINFO& building) {
     harvestsByJewels = true;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendObjectHarvestDirectlyRequest(building.record()->uid);
-    network->setPostAction(actionOn(building, &LobbyMain::doNetHarvestOk), nullptr);
+    network->setPostAction(actionOn(building, &LobbyMain::doNetHarvestOk));
 }
 
 void LobbyMain::harvestInTutorial(tagBUILDINGINFO& building) {

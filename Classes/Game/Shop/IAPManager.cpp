@@ -112,13 +112,13 @@ void IAPManager::SendBuyRewardEventRequest(int event, const IAP_ITEM* item) {
 }
 
 void IAPManager::requestPayloadNext(int item, const GrantRequest& grant) {
-    NetworkManager::Instance()->setPostAction([=, this] { requestPayload(item, grant); }, nullptr);
+    NetworkManager::Instance()->setPostAction([=, this] { requestPayload(item, grant); });
 }
 
 void IAPManager::requestPayload(int item, const GrantRequest& grant) {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendPayloadRequest(item);
-    network->setPostAction([=, this] { purchase(item, grant); }, nullptr);
+    network->setPostAction([=, this] { purchase(item, grant); });
 }
 
 void IAPManager::purchase(int index, const GrantRequest& grant) {

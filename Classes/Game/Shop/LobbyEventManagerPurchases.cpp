@@ -86,7 +86,7 @@ void LobbyEventManager::doIAPBuySpecialShopOk(eEventTrigger type, int eventId) {
 void LobbyEventManager::doNetIAPBuySpecialShopOk(int eventId) {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendEventBuyShopRequest(eventId, IAPManager::Instance()->receipt);
-    network->setPostAction(LobbyManager::actionOf(&LobbyEventManager::doNetBuySpecialShopOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyEventManager::doNetBuySpecialShopOk));
 }
 
 void LobbyEventManager::doNetBuySpecialShopOk() {
@@ -115,7 +115,7 @@ void LobbyEventManager::doIAPBuyMonthlyTicketOk() {
 void LobbyEventManager::doNetIAPBuyMonthlyTicketOk() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendBuyMonthlyTicketRequest(IAPManager::Instance()->receipt);
-    network->setPostAction(LobbyManager::actionOf(&LobbyEventManager::doNetBuyMonthlyTicketOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyEventManager::doNetBuyMonthlyTicketOk));
 }
 
 void LobbyEventManager::doNetBuyMonthlyTicketOk() {
@@ -148,8 +148,7 @@ void LobbyEventManager::doNetIAPBuyRewardEventRequest(int eventId) {
     AdbrixAnalytics::Instance()->retention("BUY" + titleOf(eventId));
     NetworkManager* const network = NetworkManager::Instance();
     network->SendBuyRewardEventRequest(eventId, IAPManager::Instance()->receipt);
-    network->setPostAction(LobbyManager::actionOf(&LobbyEventManager::doNetBuySpecialRewardOK, eventId),
-                           nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyEventManager::doNetBuySpecialRewardOK, eventId));
 }
 
 void LobbyEventManager::doNetBuySpecialRewardOK(int eventId) {

@@ -83,8 +83,7 @@ void LobbyEventManager::doButtonDailyPresentReward(int eventId, int day) {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendEventRecvRewardRequest(eventId, status->claimed);
-    network->setPostAction(LobbyManager::actionOf(&LobbyEventManager::doNetDaliyPresentRewardOk, eventId),
-                           nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyEventManager::doNetDaliyPresentRewardOk, eventId));
 }
 
 void LobbyEventManager::doNetDaliyPresentRewardOk(int eventId) {
@@ -176,7 +175,7 @@ void LobbyEventManager::requestRowReward(int eventId, int row, bool special) {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendRewardEventRecvRewardRequest(eventId, row, special);
     network->setPostAction(
-        LobbyManager::actionOf(&LobbyEventManager::doNetGetRewardEventRewardOk, eventId, special), nullptr);
+        LobbyManager::actionOf(&LobbyEventManager::doNetGetRewardEventRewardOk, eventId, special));
 }
 
 void LobbyEventManager::doNetGetRewardEventRewardOk(int eventId, bool special) {
@@ -223,7 +222,7 @@ void LobbyEventManager::doButtonGetHyperQuestEvent(const HyperQuestEventInfo& ev
     NetworkManager* const network = NetworkManager::Instance();
     network->SendHyperQuestRecvRewardRequest(event.id, quest);
     network->setPostAction(
-        LobbyManager::actionOf(&LobbyEventManager::doNetHyperQuestEventOk, event.id, quest), nullptr);
+        LobbyManager::actionOf(&LobbyEventManager::doNetHyperQuestEventOk, event.id, quest));
 }
 
 void LobbyEventManager::doNetHyperQuestEventOk(int eventId, int quest) {

@@ -148,7 +148,7 @@ void LobbyGuideQuestManager::doButtonQuestAction() {
     }
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGuildQuestRecvRewardRequest(account->guideQuestIndex);
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuideQuestManager::doNetQuestRewardOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuideQuestManager::doNetQuestRewardOk));
 }
 
 // The reply has moved on to the next quest.

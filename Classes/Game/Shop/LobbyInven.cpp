@@ -290,7 +290,7 @@ void LobbyInven::doShowSellPopup() {
 void LobbyInven::doButtonSell() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendSellItemRequest(chosenItem.uid, count);
-    network->setPostAction(LobbyManager::actionOf(&LobbyInven::doNetSellOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyInven::doNetSellOk));
 }
 
 // The reply has brought the gold.
@@ -321,7 +321,7 @@ void LobbyInven::doButtonUseItem() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendUseSummonTicketRequest(code, count);
-    network->setPostAction(LobbyManager::actionOf(&LobbyInven::doNetUseItemOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyInven::doNetUseItemOk));
 }
 
 void LobbyInven::doNetUseItemOk() {

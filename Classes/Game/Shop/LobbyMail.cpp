@@ -62,7 +62,7 @@ void LobbyMail::doButtonMailList(uint64_t id) {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendMailRecvRewardRequest(id);
-    network->setPostAction(LobbyManager::actionOf(&LobbyMail::doNetMailRecvOk, id), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyMail::doNetMailRecvOk, id));
 }
 
 void LobbyMail::doNetMailRecvOk(uint64_t id) {
@@ -80,7 +80,7 @@ void LobbyMail::doButtonReceiveAll() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendMailRecvRewardAllRequest(ids);
-    network->setPostAction(LobbyManager::actionOf(&LobbyMail::showReceived), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyMail::showReceived));
 }
 
 // The mails are gone by now.

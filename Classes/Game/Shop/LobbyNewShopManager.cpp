@@ -149,7 +149,7 @@ void LobbyNewShopManager::doButtonTapChange(int newTab) {
 
     NetworkManager* const network = NetworkManager::Instance();
     std::invoke(tabs[newTab].requestPrices, network);
-    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetTapChangeOk, newTab), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetTapChangeOk, newTab));
 }
 
 void LobbyNewShopManager::setTap(int newTab) {

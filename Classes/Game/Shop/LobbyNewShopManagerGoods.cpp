@@ -85,7 +85,7 @@ void LobbyNewShopManager::doIAPBuyPackageOk(int event) {
 void LobbyNewShopManager::doNetIAPBuyPackageOk(int event) {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendEventBuyShopRequest(event, IAPManager::Instance()->receipt);
-    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetBuyPackageShopOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetBuyPackageShopOk));
 }
 
 void LobbyNewShopManager::doNetBuyPackageShopOk() {
@@ -122,7 +122,7 @@ void LobbyNewShopManager::doIAPBuyJewelOk(int item) {
 void LobbyNewShopManager::doNetIAPBuyJewelOk(int item) {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendChargeJewelRequest(item, IAPManager::Instance()->receipt);
-    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetBuyJewelOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetBuyJewelOk));
 }
 
 void LobbyNewShopManager::doNetBuyJewelOk() {
@@ -153,7 +153,7 @@ void LobbyNewShopManager::doButtonBuyCoin(int offer) {
     AdbrixAnalytics::Instance()->retention("BUY COIN " + std::to_string(offer));
     NetworkManager* const network = NetworkManager::Instance();
     network->SendChargeGoldRequest(offer);
-    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetBuyCoinOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetBuyCoinOk));
 }
 
 void LobbyNewShopManager::doNetBuyCoinOk() {
@@ -170,7 +170,7 @@ void LobbyNewShopManager::doButtonBuyStamina(int offer) {
     AdbrixAnalytics::Instance()->retention("BUY STAMINA " + std::to_string(offer));
     NetworkManager* const network = NetworkManager::Instance();
     network->SendChargeStaminaRequest(offer);
-    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetBuyStaminaOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetBuyStaminaOk));
 }
 
 void LobbyNewShopManager::doNetBuyStaminaOk() { PopupManager::tell(TEXT_STAMINA_BOUGHT); }

@@ -131,7 +131,7 @@ void LobbyNewShopManager::doButtonMileageReward(int grade, int reward) {
                                            std::to_string(reward));
     NetworkManager* const network = NetworkManager::Instance();
     network->SendUseJewelMileageRequest(grade, reward);
-    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetMileageRewardOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyNewShopManager::doNetMileageRewardOk));
 }
 
 void LobbyNewShopManager::doNetMileageRewardOk() {

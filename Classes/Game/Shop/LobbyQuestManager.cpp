@@ -119,14 +119,12 @@ void LobbyQuestManager::doButtonQuestList(size_t index) {
     if (tab == TAB_DAILY) {
         const int number = account->dailyQuests.at(index).number;
         network->SendRecvDailyQuestRewardRequest(number);
-        network->setPostAction(LobbyManager::actionOf(&LobbyQuestManager::doNetDailyQuestRewardOk, number),
-                               nullptr);
+        network->setPostAction(LobbyManager::actionOf(&LobbyQuestManager::doNetDailyQuestRewardOk, number));
     } else {
         const MainQuestInfo& quest = account->mainQuests.at(index);
         network->SendAchievementCompleteRequest(static_cast<eAchieveType>(quest.number), quest.step);
         network->setPostAction(
-            LobbyManager::actionOf(&LobbyQuestManager::doNetMainQuestRewardOk, quest.number, quest.step + 1),
-            nullptr);
+            LobbyManager::actionOf(&LobbyQuestManager::doNetMainQuestRewardOk, quest.number, quest.step + 1));
     }
 }
 
@@ -159,7 +157,7 @@ void LobbyQuestManager::doButtonReceiveAll() {
     } else {
         network->SendAchievementCompleteAllRequest();
     }
-    network->setPostAction(LobbyManager::actionOf(&LobbyQuestManager::doNetReceiveAllOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyQuestManager::doNetReceiveAllOk));
 }
 
 // The reply has marked the quests.

@@ -259,7 +259,7 @@ void LobbyShopManager::doButtonBuyItem(int index) {
 
     NetworkManager* const network = NetworkManager::Instance();
     std::invoke(kindOf(state).buy, network, index);
-    network->setPostAction(LobbyManager::actionOf(&LobbyShopManager::doNetBuyItemOK, index), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyShopManager::doNetBuyItemOK, index));
 }
 
 void LobbyShopManager::doNetBuyItemOK(int index) {
@@ -283,5 +283,5 @@ void LobbyShopManager::doButtonOneShopResetItemList() {
 
     NetworkManager* const network = NetworkManager::Instance();
     std::invoke(kindOf(state).reset, network);
-    network->setPostAction(LobbyManager::actionOf(&LobbyShopManager::doNetOneShopResetItemOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyShopManager::doNetOneShopResetItemOk));
 }

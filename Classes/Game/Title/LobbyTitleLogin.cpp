@@ -35,7 +35,7 @@ void LobbyTitle::doNetConnet() {
         network->busy = false;
         return showNoNetwork(onTitle(&LobbyTitle::startOver));
     }
-    network->setPostAction(onTitle(&LobbyTitle::donNetConnectOk), nullptr);
+    network->setPostAction(onTitle(&LobbyTitle::donNetConnectOk));
 }
 
 void LobbyTitle::showNoNetwork(std::function<void()> next) {

@@ -328,7 +328,7 @@ void LobbyTitle::doNetRegister() {
     network->SendRegisterRequest(network->market, account.loginId, account.password, account.nickname,
                                  KS::getDeviceModelIdentifier(), KS::getOS(), KS::getDeviceVersion(),
                                  account.pushToken);
-    network->setPostAction(onTitle(&LobbyTitle::doNetRegisterOk), nullptr);
+    network->setPostAction(onTitle(&LobbyTitle::doNetRegisterOk));
 }
 
 void LobbyTitle::doNetRegisterOk() {

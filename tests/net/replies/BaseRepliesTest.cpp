@@ -85,7 +85,7 @@ TEST_F(BaseReplies, AHarvestShowsOneGain) {
 // The continuation may go on to something that is reported as well.
 TEST_F(BaseReplies, AHarvestIsReportedFirst) {
     std::vector<std::string> before;
-    network->setPostAction([&] { before = reports(); }, nullptr);
+    network->setPostAction([&] { before = reports(); });
     success(Message::ObjectHarvestResult).u64(1).u32(1).u32(1).u8(0).arrive();
     EXPECT_EQ(before, std::vector<std::string>{"retention HARVEST"});
     success(Message::LobbyEventCompleteResult).u32(30).u8(2).u64(1).arrive();
@@ -142,7 +142,7 @@ TEST_F(BaseReplies, ATutorialTellsWhatItChanged) {
 
 TEST_F(BaseReplies, TheEvolutionTutorialFulfilsTheFirstGuideQuest) {
     bool wasPending = true;
-    network->setPostAction([&] { wasPending = account->guideQuestPending; }, nullptr);
+    network->setPostAction([&] { wasPending = account->guideQuestPending; });
     success(Message::UpdateTutorialFlagResult).u8(TUTORIAL_EVOLUTION).arrive();
     EXPECT_FALSE(wasPending);
     network->doNextAction();  // of the quest's own request

@@ -44,12 +44,10 @@ TEST_F(ModeReplies, TheLeagueHasRanksAndScores) {
 
     // A lost battle ends the run. The new ranking comes after the continuation.
     size_t rankersBefore = 0;
-    network->setPostAction(
-        [&] {
-            rankersBefore = rankers.size();
-            EXPECT_EQ(account->heroBattle.run.coins, 25);
-        },
-        nullptr);
+    network->setPostAction([&] {
+        rankersBefore = rankers.size();
+        EXPECT_EQ(account->heroBattle.run.coins, 25);
+    });
     EXPECT_EQ(success(Message::MuhanWarBattleEndResult).u8(1).u32(6).u32(800).u32(75).u8(1).u8(0).arrive(),
               0);
     EXPECT_EQ(rankersBefore, 1u);

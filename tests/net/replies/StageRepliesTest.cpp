@@ -106,7 +106,7 @@ TEST_F(StageReplies, ADeckMayBeUnfitWithoutAnError) {
     reply(ServerMessage(Message::DeckChangedResult).u16(255));
     reply(ServerMessage(Message::DeckChangedResult).u16(55));
 
-    network->setPostAction([] { FAIL(); }, nullptr);
+    network->setPostAction([] { FAIL(); });
     network->busy = true;
     ServerMessage(Message::DeckChangedResult).u16(56).arrive();
     network->doNextAction();
@@ -126,7 +126,7 @@ TEST_F(StageReplies, StarRewardsReplaceTheFormerOnesAlsoWhenRefused) {
               .u32(10));
     EXPECT_EQ(queue(), (std::vector<Reward>{{ITEM_GOLD, 3000}, {cells, 10}}));
 
-    network->setPostAction([] { FAIL(); }, nullptr);
+    network->setPostAction([] { FAIL(); });
     ServerMessage(Message::RecvChapterStarRewardResult).u16(89).arrive();
     EXPECT_TRUE(queue().empty());
 }

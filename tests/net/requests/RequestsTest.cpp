@@ -466,7 +466,7 @@ TEST_F(Requests, AChangedDeckLeavesOutMembersWithoutAUid) {
 
 TEST_F(Requests, AGuildBossThatIsOverNeedsNoEnd) {
     int runs = 0;
-    client.setPostAction([&] { ++runs; }, nullptr);
+    client.setPostAction([&] { ++runs; });
     client.SendGuildBossBattleEndRequest(5);
     EXPECT_EQ(runs, 1) << "without a guild";
 

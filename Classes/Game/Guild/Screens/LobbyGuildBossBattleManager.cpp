@@ -139,8 +139,7 @@ void LobbyGuildBossBattleManager::doButtonBattleStart() {
     if (network->isRequestOut()) return;
 
     network->SendGuildBossBattleStartResult();
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildBossBattleManager::doNetGuildBossBattleStart),
-                           nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildBossBattleManager::doNetGuildBossBattleStart));
 }
 
 void LobbyGuildBossBattleManager::doNetGuildBossBattleStart() {

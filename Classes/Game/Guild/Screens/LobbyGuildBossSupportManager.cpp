@@ -142,7 +142,7 @@ void LobbyGuildBossSupportManager::doButtonSupport(const GuildBossInfo::Offer& o
     if (network->isRequestOut()) return;
 
     network->SendGuildBossSupportRequest(offer.code == ITEM_JEWEL);
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildBossSupportManager::doNetSupportOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildBossSupportManager::doNetSupportOk));
 }
 
 // Points and counts come with a notice, as those of the other members.

@@ -179,7 +179,7 @@ void LobbyGuildMain::doButtonContents(int content) {
     switch (content) {
         case CONTENT_SHOP:
             network->SendGuildShopInfoRequest();
-            network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetGoGuildCoinShopOk), nullptr);
+            network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetGoGuildCoinShopOk));
             return;
         case CONTENT_MISSIONS: return LobbyManager::Instance()->setState(LOBBY_GUILD_MISSION, true);
         case CONTENT_MEMBERS: return showMemberList();
@@ -197,7 +197,7 @@ void LobbyGuildMain::doButtonBossBattle() { LobbyManager::Instance()->setState(L
 void LobbyGuildMain::doButtonBossSupport() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGuildBossSupportInfoRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetBossSupportOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetBossSupportOk));
 }
 
 void LobbyGuildMain::doNetBossSupportOk() {

@@ -160,7 +160,7 @@ void LobbyGuildMain::doButtonWaiterApprove(uint64_t userId) {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendApproveGuildWaiterRequest(userId);
-    network->setPostAction(doNetWaiterApproveOk, nullptr);
+    network->setPostAction(doNetWaiterApproveOk);
 }
 
 void LobbyGuildMain::doNetWaiterApproveOk() { PopupManager::tell(TEXT_APPROVED); }

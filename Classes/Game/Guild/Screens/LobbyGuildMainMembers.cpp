@@ -205,7 +205,7 @@ void LobbyGuildMain::changeRole(int step) {
     if (!selectedMember) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendChangeGuildRoleRequest(selectedMember->user->userId, selectedMember->role + step);
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
 }
 
 void LobbyGuildMain::askAboutSelected(int text, void (LobbyGuildMain::*yes)(uint64_t)) {
@@ -223,7 +223,7 @@ void LobbyGuildMain::doEntrustMaster(uint64_t userId) {
     if (!guild.findMember(userId)) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendEntrustMasterRequest(userId);
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
 }
 
 void LobbyGuildMain::doButtonFireMember() {
@@ -234,7 +234,7 @@ void LobbyGuildMain::doButtonMemberFire(uint64_t userId) {
     if (!guild.findMember(userId)) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendFireGuildMemberRequest(userId);
-    network->setPostAction(doNetMemberFireOk, nullptr);
+    network->setPostAction(doNetMemberFireOk);
 
     selectedMember = nullptr;
     subState = POPUP_NONE;
@@ -249,7 +249,7 @@ void LobbyGuildMain::doButtonPresence() {
     if (!selectedMember || selectedMember->presenceDone) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGuildPresenceRequest();
-    network->setPostAction(doNetPresenceOk, nullptr);
+    network->setPostAction(doNetPresenceOk);
 }
 
 void LobbyGuildMain::doNetPresenceOk() {
@@ -263,7 +263,7 @@ void LobbyGuildMain::doButtonWithDraw() {
 void LobbyGuildMain::doWithDraw() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendWithDrawGuildRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetWithDrawOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetWithDrawOk));
 }
 
 void LobbyGuildMain::doButtonDismiss() {
@@ -273,7 +273,7 @@ void LobbyGuildMain::doButtonDismiss() {
 void LobbyGuildMain::doDismission() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendDismissGuildRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetWithDrawOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetWithDrawOk));
 }
 
 void LobbyGuildMain::doNetWithDrawOk() {

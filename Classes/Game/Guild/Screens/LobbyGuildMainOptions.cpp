@@ -100,8 +100,7 @@ void LobbyGuildMain::sendChangedOption() {
     NetworkManager* const network = NetworkManager::Instance();
     const Options edited{joinTypeCopy, levelLimitCopy, boxes().noticeText};
     const auto await = [&](Option option) {
-        network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetConfigOk, option, edited),
-                               nullptr);
+        network->setPostAction(LobbyManager::actionOf(&LobbyGuildMain::doNetConfigOk, option, edited));
     };
 
     if (edited.joinType != guild.joinType) {

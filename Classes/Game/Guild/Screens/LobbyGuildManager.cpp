@@ -135,14 +135,14 @@ void LobbyGuildManager::doButtonSignUp(bool toCreation) {
     NetworkManager* const network = NetworkManager::Instance();
     page = 0;
     network->SendGuildListRequest(page);
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetCampListOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetCampListOk));
 }
 
 void LobbyGuildManager::doNetCampListOk() {
     doHideFace(TO_LISTS);
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGuildWaiterInfoRequest();
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
 }
 
 void LobbyGuildManager::doBackMain() {

@@ -131,7 +131,7 @@ void LobbyGuildManager::doButtonDuplicateName() {
     if (newName.empty() || newName == promptOf(BOX_NAME)) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendCheckGuildNameExistRequest(newName);
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetDuplicateOk, newName), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetDuplicateOk, newName));
 }
 
 // The player may have typed on in the meantime.
@@ -147,7 +147,7 @@ void LobbyGuildManager::doButtonCampCreate() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendCreateGuildRequest(newName, chosenSymbol, chosenEdge);
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetCampCreateOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetCampCreateOk));
 }
 
 void LobbyGuildManager::doNetCampCreateOk() { enterGuild(); }

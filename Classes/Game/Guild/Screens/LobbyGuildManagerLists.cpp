@@ -234,7 +234,7 @@ void LobbyGuildManager::doNetPrevPageError() { ++page; }
 void LobbyGuildManager::doButtonSearch() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendSearchGuildRequest(searchText);
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::setScrollList), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::setScrollList));
 }
 
 // ---- Joining ----
@@ -243,7 +243,7 @@ void LobbyGuildManager::doButtonGuildJoin(uint64_t guildId) {
     if (!checkGuildActionTime()) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendJoinGuildRequest(guildId);
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetGuildJoinOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetGuildJoinOk));
 }
 
 void LobbyGuildManager::doNetGuildJoinOk() {
@@ -255,7 +255,7 @@ void LobbyGuildManager::doNetGuildJoinOk() {
     PopupManager::tell(TEXT_APPLIED, [] {
         NetworkManager* const network = NetworkManager::Instance();
         network->SendGuildWaiterInfoRequest();
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
     });
 }
 
@@ -267,7 +267,7 @@ void LobbyGuildManager::doButtonJoinCancel(uint64_t guildId) {
     if (!isWaitGuild(guildId)) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendCancelGuildWaiterRequest(guildId);
-    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetJoinCancelOk, guildId), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyGuildManager::doNetJoinCancelOk, guildId));
 }
 
 void LobbyGuildManager::doNetJoinCancelOk(uint64_t guildId) {

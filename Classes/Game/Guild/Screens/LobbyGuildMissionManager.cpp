@@ -198,7 +198,7 @@ void LobbyGuildMissionManager::doButtonMissionStartPopupOk(int mission) {
     for (const PlayerInfo* const unit : recordsOf(picks)) uids.push_back(unit->uid);
     network->SendGuildMissionStartRequest(mission, uids);
     network->setPostAction(
-        LobbyManager::actionOf(&LobbyGuildMissionManager::doNetMissionStartOk, mission, picks), nullptr);
+        LobbyManager::actionOf(&LobbyGuildMissionManager::doNetMissionStartOk, mission, picks));
 }
 
 // The mission's progress and the player's share in it come with a notice.

@@ -138,8 +138,7 @@ void LobbyBossDungeonBattleManager::doButtonBattleStart() {
 
     NetworkManager& network = *NetworkManager::Instance();
     network.SendBossDungeonBattleStartRequest(record.stageValue);
-    network.setPostAction(LobbyManager::actionOf(&LobbyBossDungeonBattleManager::doNetBattleStartOk),
-                          nullptr);
+    network.setPostAction(LobbyManager::actionOf(&LobbyBossDungeonBattleManager::doNetBattleStartOk));
 }
 
 void LobbyBossDungeonBattleManager::doNetBattleStartOk() { enterBattle(); }

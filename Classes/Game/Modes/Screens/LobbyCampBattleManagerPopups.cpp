@@ -188,7 +188,7 @@ void LobbyCampBattleManager::drawAttack(int index, Vec2 pos, bool active) {
 void LobbyCampBattleManager::doButtonRanking() {
     NetworkManager& network = *NetworkManager::Instance();
     network.SendCampBattleRankerReuqest();
-    network.setPostAction(LobbyManager::actionOf(&LobbyCampBattleManager::doNetGetRankingOk), nullptr);
+    network.setPostAction(LobbyManager::actionOf(&LobbyCampBattleManager::doNetGetRankingOk));
 }
 
 void LobbyCampBattleManager::doNetGetRankingOk() { openPopup(SHOWS_RANKING); }

@@ -68,7 +68,7 @@ void countUses(const NormalBattleInfo& deck) {
 
 void LobbyCampBattleManager::doButtonFindEnemy() {
     network().SendCampBattleSearchRequest();
-    network().setPostAction(LobbyManager::actionOf(&LobbyCampBattleManager::doNetFindEnemyOk), nullptr);
+    network().setPostAction(LobbyManager::actionOf(&LobbyCampBattleManager::doNetFindEnemyOk));
 }
 
 void LobbyCampBattleManager::doNetFindEnemyOk() {
@@ -82,7 +82,7 @@ void LobbyCampBattleManager::doNetFindEnemyOk() {
 void LobbyCampBattleManager::doButtonReSearch() {
     if (!account->addGold(-account->campBattle.searchPrice, true)) return;
     network().SendCampBattleReSearchRequest();
-    network().setPostAction(nullptr, nullptr);
+    network().setPostAction(nullptr);
 }
 
 // ---- His popup ----
@@ -234,7 +234,7 @@ void LobbyCampBattleManager::doNetGameStartFail() { doButtonFindEnemy(); }
 void LobbyCampBattleManager::doButtonRevenge(const CampBattleHistory& attack, int index) {
     if (!checkAttack()) return;
     network().SendCampBattleRevengeRequest(account->campBattle.deck, attack, index);
-    network().setPostAction(LobbyManager::actionOf(&LobbyCampBattleManager::doNetRevengeOk, index), nullptr);
+    network().setPostAction(LobbyManager::actionOf(&LobbyCampBattleManager::doNetRevengeOk, index));
 }
 
 void LobbyCampBattleManager::doNetRevengeOk(int index) {

@@ -215,7 +215,7 @@ void LobbyCampMissionManager::doMissionStart(const CampMissionInfo& mission) {
     if (!isFilled(mission)) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendCampMissionStartRequest(mission);
-    network->setPostAction(LobbyManager::actionOf(&LobbyCampMissionManager::doNetMissionStartOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyCampMissionManager::doNetMissionStartOk));
 }
 
 void LobbyCampMissionManager::doNetMissionStartOk() {
@@ -238,7 +238,7 @@ void LobbyCampMissionManager::doMissionComplete() {
     result.mission = selectedMission->id;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendCampMissionEndRequest(*selectedMission);
-    network->setPostAction(LobbyManager::actionOf(&LobbyCampMissionManager::doNetMissionComplete), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyCampMissionManager::doNetMissionComplete));
 }
 
 void LobbyCampMissionManager::doNetMissionComplete() {

@@ -259,8 +259,7 @@ void LobbyHeroBattleManager::doButtonLeagueRankTap(int league) {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGetMuhanWarLeagueTopRankersRequest(league);
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetLeagueRankTapOk, league),
-                           nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetLeagueRankTapOk, league));
 }
 
 void LobbyHeroBattleManager::doNetLeagueRankTapOk(int league) {
@@ -278,7 +277,7 @@ void LobbyHeroBattleManager::doButton(int button) {
     if (graphics->tutorialMode) DialogueManager::Instance()->release();
     NetworkManager* const network = NetworkManager::Instance();
     network->SendMuhanWarBattleStartRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetBattleStartOK), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetBattleStartOK));
 }
 
 void LobbyHeroBattleManager::doNetBattleStartOK() {
@@ -294,7 +293,7 @@ void LobbyHeroBattleManager::doNetBattleStartOK() {
 void LobbyHeroBattleManager::doButtonGoBattleCoinShop() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendBattleCoinShopInfoRequest();
-    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetGoBattleCoinShopOk), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyHeroBattleManager::doNetGoBattleCoinShopOk));
 }
 
 void LobbyHeroBattleManager::doNetGoBattleCoinShopOk() {

@@ -102,7 +102,7 @@ void LobbyInfinityBattleManager::doButtonAutoSetDeck() {
 
     NetworkManager& network = *NetworkManager::Instance();
     network.SendDeckChangedRequest(DECK_OF_INFINITY, record.deck);
-    network.setPostAction(nullptr, nullptr);
+    network.setPostAction(nullptr);
 }
 
 void LobbyInfinityBattleManager::doButtonBattleStart() {
@@ -115,7 +115,7 @@ void LobbyInfinityBattleManager::doButtonBattleStart() {
 
     NetworkManager& network = *NetworkManager::Instance();
     network.SendSubwayStartRequest(record.levelIndex, false);
-    network.setPostAction(LobbyManager::actionOf(&LobbyInfinityBattleManager::doNetBattleStartOk), nullptr);
+    network.setPostAction(LobbyManager::actionOf(&LobbyInfinityBattleManager::doNetBattleStartOk));
 }
 
 void LobbyInfinityBattleManager::doNetBattleStartOk() {

@@ -83,7 +83,7 @@ void LobbyModeSelect::doButtonGameStart() {
 void LobbyModeSelect::doNetUpdateDeckOK() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendStageStartRequest(account->get(ACCOUNT_CHAPTER), account->getNowChapter()->currentStage);
-    network->setPostAction(LobbyManager::actionOf(&LobbyModeSelect::doNetGameStartOK), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyModeSelect::doNetGameStartOK));
 }
 
 void LobbyModeSelect::doNetGameStartOK() {

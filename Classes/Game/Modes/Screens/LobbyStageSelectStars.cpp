@@ -165,7 +165,7 @@ void LobbyStageSelect::doButtonGetReward(int reward) {
     NetworkManager* const network = NetworkManager::Instance();
     shownReward = reward;
     network->SendRecvChapterStarRewardRequest(chapterIndex(), reward);
-    network->setPostAction(LobbyManager::actionOf(&LobbyStageSelect::doNetGetRewardOK), nullptr);
+    network->setPostAction(LobbyManager::actionOf(&LobbyStageSelect::doNetGetRewardOK));
 }
 
 void LobbyStageSelect::doNetGetRewardOK() {

@@ -92,7 +92,7 @@ void LobbyWarigariBattleManager::doButtonBattleStart() {
 
     NetworkManager& network = *NetworkManager::Instance();
     network.SendWariGariBattleStartRequest(record);
-    network.setPostAction(LobbyManager::actionOf(&LobbyWarigariBattleManager::doNetBattleStartOk), nullptr);
+    network.setPostAction(LobbyManager::actionOf(&LobbyWarigariBattleManager::doNetBattleStartOk));
 }
 
 void LobbyWarigariBattleManager::doNetBattleStartOk() {

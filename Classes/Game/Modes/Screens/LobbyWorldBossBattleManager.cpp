@@ -22,7 +22,7 @@ NetworkManager& network() { return *NetworkManager::Instance(); }
 
 void request(void (NetworkManagerBase::*send)(), void (LobbyWorldBossBattleManager::*next)()) {
     (network().*send)();
-    network().setPostAction(LobbyManager::actionOf(next), nullptr);
+    network().setPostAction(LobbyManager::actionOf(next));
 }
 
 }  // namespace

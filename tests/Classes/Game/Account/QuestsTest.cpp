@@ -134,7 +134,7 @@ TEST_F(QuestsTest, GuideQuestsComeOneAfterTheOther) {
 TEST_F(QuestsTest, OnlyTheCurrentGuideQuestIsReported) {
     // The continuation of a request that was sent marks the quest as done.
     const auto report = [this](int id) {
-        NetworkManager::Instance()->setPostAction(nullptr, nullptr);
+        NetworkManager::Instance()->setPostAction(nullptr);
         account->doGuideQuestComplete(id);
         NetworkManager::Instance()->doNextAction();
     };

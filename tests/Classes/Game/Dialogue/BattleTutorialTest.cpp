@@ -34,7 +34,7 @@ protected:
     }
     void openStage(int row) {
         network->SendStageStartRequest(0, row);
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
         ASSERT_TRUE(settles());
         chooseStage(0, row);
         enterBattle();

@@ -51,7 +51,7 @@ protected:
     void expectKept(eTutorial tutorial) {
         ASSERT_TRUE(settles());
         network->SendUpdateTutorialFlagRequest(tutorial);
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
         expectSameAfterNewLogin();
         EXPECT_TRUE(account->getTutorialFinish(tutorial));
         EXPECT_FALSE(dialogue()->isTutorialRunning());

@@ -15,7 +15,7 @@ protected:
         ScreenTest::SetUp();
         ASSERT_NO_FATAL_FAILURE(logIn());
         network->SendCreateGuildRequest("Guild", 1, 1);
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
         ASSERT_TRUE(settles());
         screen = lobby->screen<Screen>();
         enter();

@@ -27,7 +27,7 @@ TEST_F(BaseManagement, OpensWithTheVehicleOfALevel) {
     answerPopup(true);
 
     network->SendStageEndRequest(0, 0, true, {true, true, true}, 30);
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
     ASSERT_TRUE(settles());
     preBattle->doButtonSetVehicle();
     ASSERT_TRUE(reaches(LOBBY_VEHICLE_SELECT));

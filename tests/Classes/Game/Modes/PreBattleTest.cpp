@@ -26,7 +26,7 @@ protected:
         account->set(ACCOUNT_CHAPTER, chapter - 1);
         account->getNowChapter()->currentStage = stage - 1;
         network->SendStageEndRequest(chapter - 1, stage - 1, true, {true, true, true}, 30);
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
         ASSERT_TRUE(until([this] { return !network->busy; }));
     }
 

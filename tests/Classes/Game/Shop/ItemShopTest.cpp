@@ -8,7 +8,7 @@ protected:
     void open(eItemShop kind, void (NetworkManagerBase::*request)()) {
         if (request) {
             std::invoke(request, network);
-            network->setPostAction(nullptr, nullptr);
+            network->setPostAction(nullptr);
             ASSERT_TRUE(settles());
         }
         lobby->setState(LOBBY_ONE_SHOP, true);

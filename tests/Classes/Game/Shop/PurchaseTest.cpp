@@ -15,7 +15,7 @@ protected:
     void enterHome() {
         ServerTest::enterHome();
         network->SendBillingInfoRequest();
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
         ASSERT_TRUE(settles());
         frames(1);  // the store's products come
         server.order("received");
@@ -45,7 +45,7 @@ protected:
         store->SendChargeJewel(store->getIapItem(2));
         store->setOkAction([this] {
             network->SendChargeJewelRequest(2, store->receipt);
-            network->setPostAction([this] { ++shown; }, nullptr);
+            network->setPostAction([this] { ++shown; });
         });
     }
     int jewels() const { return account->get(ACCOUNT_JEWEL); }
@@ -225,7 +225,7 @@ TEST_F(Purchase, PaidGoodsOutliveTheConnection) {
     ASSERT_TRUE(hears("74 106 74"));
     int answers = 0;
     network->SendChargeGoldShopInfoRequest();
-    network->setPostAction([&] { ++answers; }, nullptr);
+    network->setPostAction([&] { ++answers; });
     ASSERT_TRUE(settles());
     EXPECT_EQ(answers, 1);
     EXPECT_EQ(shown, 0);

@@ -209,7 +209,7 @@ TEST_F(TabbedShop, AGuideQuestLeadsToItsTabOrGrade) {
     EXPECT_FALSE(network->isWaiting());
 
     network->SendJewelShopInfoRequest();
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
     lobby->guideQuestMove = 12;
     shop->paint();
     EXPECT_EQ(lobby->guideQuestMove, 12) << "while a request is out";
@@ -278,7 +278,7 @@ TEST_F(TabbedShop, APurchaseEndsWithTheGoodsOrWithoutTheCharge) {
         if (popup->isVisible()) answerPopup(true);
         // No screen waits for a grant that is repeated. It is answered before this.
         network->SendJewelShopInfoRequest();
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
         ASSERT_TRUE(settles());
         EXPECT_EQ(charges(), c.charges);
         EXPECT_EQ(jewels() - before, c.jewels);
