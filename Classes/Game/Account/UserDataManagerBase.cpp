@@ -171,17 +171,12 @@ void UserDataManagerBase::initRosters() {
 void UserDataManagerBase::initChapters() {
     const KSExcel table("chapter_info");
     const KSExcel texts("string_chapter_info_" + KSGraphics::Instance()->language());
-    const KSExcel openLevels("content_open");
     lastReleasedChapter = 0;
     for (int i = 0; i < chapters; i++) {
         initChapter(normalChapters[i], table, texts, i, normalColumns);
         initChapter(eliteChapters[i], table, texts, i, eliteColumns);
         if (table.getInt(i, CHAPTER_COLUMN_RELEASED) == 1) lastReleasedChapter = i;
-
-        const int firstStageCode = 170101 + 100 * i;
-        normalChapters[i].openLevel = openLevels.getInt(openLevels.findRow(1, firstStageCode), 2);
     }
-    normalChapters[0].openLevel = 0;
     normalChapters[0].set(CHAPTER_OPEN, 1);
     normalChapters[0].getSubChapter(0)->set(STAGE_STATE, STAGE_OPEN);
 }

@@ -56,7 +56,6 @@ public:
     std::string description;
     std::array<std::vector<Reward>, starRewards> rewards;  // each at most 3
     int currentStage = 0;
-    int openLevel = 0;  // of the account
     bool newChapterShown = true;
 
 private:

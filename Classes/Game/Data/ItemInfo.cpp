@@ -7,7 +7,6 @@
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/Grades.h"
-#include "Classes/Game/Data/Reward.h"
 #include "engine/files/KSFile.h"
 #include "net/transport/BInPacket.h"
 #include "platform/services/Log.h"
@@ -15,15 +14,6 @@
 namespace {
 
 constexpr int valueColumn = 10;  // of "hero_gear": the main option's
-
-// Of "gear_enchant": two lists of one row.
-void readRequirements(UpgradeItems& requirements, int row, int idColumn, int amountColumn) {
-    requirements.items.clear();
-    const KSExcel& table = DesignTables::table(TABLE_GEAR_ENCHANT);
-    for (const Reward& item : rewardsInRow(table, row, idColumn, amountColumn, UpgradeItems::capacity)) {
-        requirements.add(item.code, item.amount);
-    }
-}
 
 }  // namespace
 
@@ -87,9 +77,10 @@ void ItemInfo::calOptions() {
 
 void ItemInfo::setUpgradeItemInfo() {
     const int row = getItemEnchantRow();
-    readRequirements(enchant, row, 1, 2);
-    readRequirements(protectedEnchant, row, 4, 5);
-    set(GEAR_MAX_ENCHANT, DesignTables::table(TABLE_GEAR_ENCHANT).getInt(row, 3));
+    const KSExcel& table = DesignTables::table(TABLE_GEAR_ENCHANT);
+    enchant.read(table, row, 1, 1);
+    protectedEnchant.read(table, row, 4, 4);
+    set(GEAR_MAX_ENCHANT, table.getInt(row, 3));
 }
 
 int ItemInfo::getItemEnchantRow() const {

@@ -11,13 +11,6 @@ namespace {
 constexpr int unlockStageColumn = 31;  // 0: it can't be unlocked
 constexpr int jewelPriceColumn = 32;   // before that stage is cleared
 
-// Of "unit_enchant" and "unit_evolution": three lists, of which the first counts.
-void readRequirements(UpgradeItems& requirements, const KSExcel& table, int row) {
-    for (int i = 0; i < table.getCountInString(row, 0); ++i) {
-        requirements.add(table.getIntInString(row, 1, i), table.getIntInString(row, 2, i));
-    }
-}
-
 }  // namespace
 
 int PlayerInfo::findUnlockLevel(int id) {
@@ -44,8 +37,8 @@ void PlayerInfo::setUpgradeItemInfo() {
             // It stays: a new unit is paid for when the server has already made it the player's.
             levelUp.add(DesignTables::getDataInStr(id, 2, 0), DesignTables::getDataInStr(id, 3, 0));
             if (!owned) return;
-            readRequirements(enchant, DesignTables::table(TABLE_UNIT_ENCHANT), enchantRow);
-            readRequirements(evolution, DesignTables::table(TABLE_UNIT_EVOLUTION), evolutionRow);
+            enchant.read(DesignTables::table(TABLE_UNIT_ENCHANT), enchantRow, 0, 1);
+            evolution.read(DesignTables::table(TABLE_UNIT_EVOLUTION), evolutionRow, 0, 1);
             return;
         case KIND_VEHICLE:
             if (owned) setLevelUpItems(2);

@@ -4,9 +4,17 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/DataKind.h"
+#include "engine/files/KSExcel.h"
 
 void UpgradeItems::add(int itemId, int required) {
     if (items.size() < capacity) items.push_back({itemId, required});
+}
+
+void UpgradeItems::read(const KSExcel& table, int row, int countColumn, int idColumn) {
+    items.clear();
+    for (int i = 0; i < table.getCountInString(row, countColumn); ++i) {
+        add(table.getIntInString(row, idColumn, i), table.getIntInString(row, idColumn + 1, i));
+    }
 }
 
 bool UpgradeItems::checkCanUpgrade() const {

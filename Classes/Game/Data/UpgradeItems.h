@@ -4,6 +4,8 @@
 
 #include "Classes/Game/Data/UpgradeItem.h"
 
+class KSExcel;
+
 // What an upgrade costs. Without a single requirement the upgrade is impossible.
 class UpgradeItems {
 public:
@@ -11,6 +13,9 @@ public:
 
     bool isEmpty() const { return items.empty(); }
     void add(int itemId, int required);  // beyond the capacity it is left out
+    // Replaces them with "|" lists of a table's row: the ids, and their amounts in the next column.
+    // The list that counts them may be another one.
+    void read(const KSExcel& table, int row, int countColumn, int idColumn);
 
     bool checkCanUpgrade() const;
     // Like it, and tells the player what is short.
