@@ -158,7 +158,8 @@ public:
     void setPlayerInfoForNet(BInPacket& packet, uint64_t newUid, int id, int kind);
 
     KSTicker ticker;
-    // Heroes have 3 active and 3 passive ones, army units active 0 and 1, passive 3 and 4.
+    static constexpr int activeSkills = 3;
+    // Heroes have them and 3 passive ones, army units active 0 and 1, passive 3 and 4.
     std::array<SkillInfo, 6> skills;
     std::string resourceName;  // of its animation
     std::array<ItemInfo*, ItemInfo::slots> gear{};

@@ -164,7 +164,7 @@ void PlayerInfo::calVehicleStat(float factor) {
     saveBaseStat();
 
     clearSkills();
-    for (int i = 0; i < 3; ++i) setOwnSkill(i, firstSkillColumn + i, KIND_ACTIVE_SKILL);
+    for (int i = 0; i < activeSkills; ++i) setOwnSkill(i, firstSkillColumn + i, KIND_ACTIVE_SKILL);
     setUpgradeItemInfo();
 }
 

@@ -39,7 +39,6 @@ enum SkillArt {
     FRAME_INFO = 7,
 };
 
-constexpr int activeSkills = 3;  // a record's first ones
 constexpr float iconSize = 0.66f;
 
 std::string conditionText(const SkillInfo& skill) {
@@ -57,7 +56,8 @@ void requestLevelUp(const SkillInfo& skill, bool second) {
     const int place = static_cast<int>(&skill - owner.skills.data());
     const auto send = owner.get(PLAYER_KIND) == KIND_HERO ? &NetworkManager::SendHeroSkillLevelUpRequest
                                                           : &NetworkManager::SendUnitSkillLevelUpRequest;
-    (NetworkManager::Instance()->*send)(owner.uid, place < activeSkills, place % activeSkills, second);
+    (NetworkManager::Instance()->*send)(owner.uid, place < PlayerInfo::activeSkills,
+                                        place % PlayerInfo::activeSkills, second);
 }
 
 }  // namespace

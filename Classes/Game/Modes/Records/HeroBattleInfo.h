@@ -12,6 +12,8 @@ class Player;
 // Hero battles, the league: the decks fight by themselves, the player plays cards.
 class HeroBattleInfo {
 public:
+    static constexpr int teamSize = 4;
+
     struct BuffCard {
         float level = 0;  // what the cards played so far add
         float increment = 0;
@@ -44,8 +46,8 @@ public:
     Run run;
     ClientUserInfo opponent;
     std::array<BuffCard, 4> cards;
-    std::array<BaseStats, 4> baseStats;
-    std::array<Player*, 4> opponentUnits{};
+    std::array<BaseStats, teamSize> baseStats;
+    std::array<Player*, teamSize> opponentUnits{};
     uint64_t battleValue = 0;
     float reentryTimer = 0;
     bool waveBonus = false;  // the team starts the next wave with a tenth more HP

@@ -33,7 +33,6 @@ enum RankerObject { OBJECT_RANK_MARK = 5, OBJECT_FACE = 6 };
 enum ValueObject { OBJECT_ENTRIES = 1, OBJECT_COINS = 1, OBJECT_POWER = 5 };
 enum EmblemArt { ROW_ICON_FRAMES = 58, FRAME_GOLDEN = 13, OBJECT_BACK = 0, OBJECT_RIM = 1 };  // "common_ui"
 
-constexpr int teamSize = 4;
 constexpr int mirroredSubtype = 2;
 constexpr int maps = 5;
 constexpr float mapWidth = 4000;
@@ -116,7 +115,7 @@ void LobbyHeroBattleManager::drawMain(bool active) {
 // ---- The player ----
 
 PlayerInfo* LobbyHeroBattleManager::firstHero() const {
-    for (int slot = 1; slot <= teamSize; ++slot) {
+    for (int slot = 1; slot <= HeroBattleInfo::teamSize; ++slot) {
         if (PlayerInfo* const hero = account->heroBattle.deck.getSlot(slot)) return hero;
     }
     return nullptr;
@@ -148,7 +147,7 @@ void LobbyHeroBattleManager::drawDeckPanel() {
     draw(artPlayer, deckPanel);
 
     drawHeroAni(deckPanel + Vec2{0, scaled(120)});
-    for (int slot = 1; slot <= teamSize; ++slot)
+    for (int slot = 1; slot <= HeroBattleInfo::teamSize; ++slot)
         lobby().drawPlayerIcon(placeOf(artTeam, slot, deckPanel), deck.getSlot(slot), 0.98f, true, false,
                                false);
 }
