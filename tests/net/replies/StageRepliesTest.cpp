@@ -1,3 +1,4 @@
+#include "Classes/Game/Battle/GameManager.h"
 #include "engine/ui/PopupManager.h"
 #include "tests/fixtures/ReplyTest.h"
 
