@@ -414,6 +414,10 @@ public:
 
     // ---- Scroll lists and moving popups ----
 
+    // A vertical list in its window, which it fills. The gap and the margin are x aniScale.
+    void setScroll(SCROLL& scroll, const Rect& window, int count, float itemSize, float gap = 0,
+                   float margin = 100);
+    // Any other.
     void setScroll(SCROLL& scroll, int count, int start, int itemSize, int gap, int margin, int visibleLength,
                    float flingDivisor, bool snap, float speed);
     // Without clearing the record; one item less to scroll.

@@ -50,6 +50,14 @@ float arrive(MOVINGPOPUP& popup) {
 
 // ---- Setting up lists ----
 
+void KSGraphics::setScroll(SCROLL& scroll, const Rect& window, int count, float itemSize, float gap,
+                           float margin) {
+    setScroll(scroll, count, static_cast<int>(window.y), static_cast<int>(itemSize),
+              static_cast<int>(gap * aniScale), static_cast<int>(margin * aniScale),
+              static_cast<int>(window.height), SCROLL::flingDivisor * aniScale, false, 1);
+    scroll.clip = window;
+}
+
 void KSGraphics::setScroll(SCROLL& scroll, int count, int start, int itemSize, int gap, int margin,
                            int visibleLength, float flingDivisor, bool snap, float speed) {
     scroll = {};

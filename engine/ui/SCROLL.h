@@ -5,6 +5,9 @@
 // The state of one scrolling list, owned by the screen that draws it. Positions
 // are those of the first item along the list's axis.
 struct SCROLL {
+    // Most lists share it, x aniScale: the less, the further a fling goes.
+    static constexpr float flingDivisor = 70;
+
     float backSpeed = 0;
     int start = 0;   // where the first item rests
     int range = 0;   // positions run from start down to start - range

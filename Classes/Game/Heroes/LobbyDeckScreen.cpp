@@ -23,8 +23,6 @@ constexpr float undimSpeed = 4;
 
 // Lengths of the layout, x aniScale.
 constexpr float iconSide = 104;
-constexpr float listMargin = 100;
-constexpr float flingDivisor = 70;
 
 }  // namespace
 
@@ -192,10 +190,8 @@ int LobbyDeckScreen::deployCost(const PlayerInfo& record) const {
 // ---- The list ----
 
 void LobbyDeckScreen::setRows(Art window, int count, float height) {
-    const auto scaled = [this](float length) { return static_cast<int>(length * graphics->aniScale); };
-    const int visible = static_cast<int>(graphics->getAreaH(mainAni, window.row, window.frame, 0));
-    graphics->setScroll(scroll, count, 0, scaled(height), 0, scaled(listMargin), visible,
-                        flingDivisor * graphics->aniScale, false, 1);
+    const float visible = graphics->getAreaH(mainAni, window.row, window.frame, 0);
+    graphics->setScroll(scroll, {.height = visible}, count, height * graphics->aniScale);
 }
 
 void LobbyDeckScreen::scrollTo(float position) {

@@ -37,7 +37,6 @@ constexpr int sameArrangement = -1;
 constexpr int columns = 5;
 constexpr float iconSize = 1.1f;
 constexpr int listMargin = 60;
-constexpr float listFling = 70;
 
 }  // namespace
 
@@ -96,7 +95,7 @@ void LobbyHeroManager::buildGearList() {
     const int rows = (gearList.count() + columns - 1) / columns;
     graphics->setScroll(gearScroll, rows, static_cast<int>(window.y),
                         static_cast<int>(windowOf(ROW_TAB, FRAME_CELL).height), 0, listMargin,
-                        static_cast<int>(window.height), listFling, false, 1);
+                        static_cast<int>(window.height), SCROLL::flingDivisor, false, 1);
     gearScroll.clip = window;
     gearScroll.displayed = gearScroll.target;
 }

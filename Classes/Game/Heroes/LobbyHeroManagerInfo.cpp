@@ -54,7 +54,6 @@ constexpr float columnDistance = 300;
 
 constexpr int statScrollSteps = 20;
 constexpr int statScrollMargin = 60;
-constexpr float flingDivisor = 70;
 
 }  // namespace
 
@@ -122,7 +121,7 @@ void LobbyHeroManager::layOutStats(const PlayerInfo& record, const Rect& window)
     const int step =
         static_cast<int>(StatLines(record).getHeroDetailInfoLen(layoutScale()) / statScrollSteps);
     graphics->setScroll(statScroll, statScrollSteps, 0, step, 0, statScrollMargin,
-                        static_cast<int>(window.height), flingDivisor, false, 1);
+                        static_cast<int>(window.height), SCROLL::flingDivisor, false, 1);
     statScroll.clip = window;
 }
 

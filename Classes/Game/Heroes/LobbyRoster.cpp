@@ -38,7 +38,6 @@ constexpr int newMarkRow = 55;  // of the art of all screens
 
 constexpr Size layoutSize{1280, 720};
 constexpr int listMargin = 60;
-constexpr float flingDivisor = 70;
 
 constexpr float comparingDim = 0.7f;
 constexpr float dimSpeed = 6;
@@ -159,8 +158,8 @@ void LobbyRoster::refillList(int type) {
     const Rect window = windowOf(ROW_SCREEN, layout.frame);
     const int lines = (entryCount() + layout.entriesInLine - 1) / layout.entriesInLine;
     graphics->setScroll(scroll, lines, 0, static_cast<int>(layout.lineSize * layoutScale()), 0, listMargin,
-                        static_cast<int>(type == LIST_GRID ? window.height : window.width), flingDivisor,
-                        false, 1);
+                        static_cast<int>(type == LIST_GRID ? window.height : window.width),
+                        SCROLL::flingDivisor, false, 1);
     scroll.clip = window;
 }
 

@@ -7,19 +7,13 @@ namespace {
 // x aniScale.
 constexpr float rowGap = 4;
 constexpr float dragMargin = 80;
-constexpr float flingDivisor = 70;
 
 }  // namespace
 
 void TabRows::layOut(const Rect& window, float rowHeight, size_t rows) {
     KSGraphics& graphics = *KSGraphics::Instance();
-    const float scale = graphics.aniScale;
-    graphics.setScroll(scroll, static_cast<int>(rows), static_cast<int>(window.y),
-                       static_cast<int>(rowHeight), static_cast<int>(rowGap * scale),
-                       static_cast<int>(dragMargin * scale), static_cast<int>(window.height),
-                       flingDivisor * scale, false, 1);
+    graphics.setScroll(scroll, window, static_cast<int>(rows), rowHeight, rowGap, dragMargin);
     scroll.displayed = scroll.target;
-    scroll.clip = window;
     laidOut = true;
 }
 

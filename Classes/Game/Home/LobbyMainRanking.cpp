@@ -25,8 +25,6 @@ enum CloseArt { ROW_CLOSE = 53, FRAME_CLOSE = 2 };  // "mode"
 
 // Lengths of the layout, x aniScale.
 constexpr float listInset = 5;
-constexpr float listMargin = 100;
-constexpr float listFling = 70;
 
 }  // namespace
 
@@ -42,13 +40,11 @@ void LobbyMain::doShowRanking() {
     subState = MAIN_RANKING;
 
     const KSAnimationInfo* const ani = PopupManager::Instance()->mainAni;
-    const float scale = graphics->aniScale;
     const Rect window = graphics->placedArea(ani, ROW_RANKING, FRAME_LIST_AREA, graphics->screenCentre);
+    const float top = window.y + listInset * graphics->aniScale;
     SCROLL& list = popupCanvas.scroll;
-    graphics->setScroll(
-        list, static_cast<int>(service.scores.size()), static_cast<int>(window.y + listInset * scale),
-        static_cast<int>(graphics->getAreaH(ani, ROW_RANKING, FRAME_LINE_AREA, 0)), 0,
-        static_cast<int>(listMargin * scale), static_cast<int>(window.height), listFling * scale, false, 1);
+    graphics->setScroll(list, {.y = top, .height = window.height}, static_cast<int>(service.scores.size()),
+                        graphics->getAreaH(ani, ROW_RANKING, FRAME_LINE_AREA, 0));
     list.clip = window;
     graphics->setScrollRect(window.x, window.y, window.width, window.height);
 }

@@ -62,7 +62,6 @@ enum Text { TEXT_FIRST_NOTIFICATION = 834, TEXT_LOG_OUT = 854 };
 // x aniScale.
 constexpr float rowGap = 5;
 constexpr float listMargin = 100;
-constexpr float flingDivisor = 70;
 constexpr float switchSide = 70;
 constexpr float columnGap = 40;
 constexpr float couponFontSize = 30;
@@ -125,7 +124,7 @@ void LobbyOption::setScroll(int rows, int area, int rowArt, int rowFrame) {
     const float scale = graphics->aniScale;
     const auto gap = static_cast<int>(rowGap * scale);
     graphics->setScroll(scroll, rows, static_cast<int>(list.y) + gap, rowHeight, gap,
-                        static_cast<int>(listMargin * scale), visible, flingDivisor * scale, true, 1);
+                        static_cast<int>(listMargin * scale), visible, SCROLL::flingDivisor * scale, true, 1);
     graphics->setScrollRect(list.x, list.y, list.width, list.height);
     scroll.clip = list;
     scroll.displayed = scroll.target;

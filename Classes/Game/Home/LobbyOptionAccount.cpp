@@ -43,8 +43,6 @@ constexpr float leaderSize = 1.2f;
 // x aniScale.
 constexpr float pageTop = 50;  // and as much stays free below
 constexpr float pageGap = 5;
-constexpr float pageMargin = 100;
-constexpr float flingDivisor = 70;
 
 // The first stage still to be won in the last chapter that has one. Both from 1, or 0 for none.
 std::pair<int, int> furthestOpenStage(UserDataManager& account) {
@@ -68,11 +66,9 @@ auto countArmyUnits(const UserDataManager& account) {
 void LobbyOption::setScrollAccountInfo() {
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(graphics->panelScale());
-    const auto scaled = [this](float length) { return static_cast<int>(length * graphics->aniScale); };
-    graphics->setScroll(
-        scroll, 1, scaled(pageTop), static_cast<int>(graphics->getAreaH(mainAni, ROW_ACCOUNT, FRAME_PAGE, 0)),
-        scaled(pageGap), scaled(pageMargin), static_cast<int>(graphics->screenHeight) - 2 * scaled(pageTop),
-        flingDivisor * graphics->aniScale, false, 1);
+    const float top = pageTop * graphics->aniScale;
+    graphics->setScroll(scroll, {.y = top, .height = graphics->screenHeight - 2 * top}, 1,
+                        graphics->getAreaH(mainAni, ROW_ACCOUNT, FRAME_PAGE, 0), pageGap);
     graphics->setScrollRect(0, 0, graphics->screenWidth, graphics->screenHeight);
     scroll.displayed = scroll.target;
 }

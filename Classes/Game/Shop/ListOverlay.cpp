@@ -10,10 +10,6 @@ namespace {
 
 constexpr int frameWindow = 0;
 
-// x aniScale.
-constexpr float listMargin = 100;
-constexpr float flingDivisor = 70;
-
 }  // namespace
 
 ListOverlay::ListOverlay(int artRow) : account(UserDataManager::Instance()), art(artRow) {
@@ -71,12 +67,8 @@ void ListOverlay::layOutList(int rows, int rowFrame) {
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(1);  // whatever the window's is just now
     const Rect list = graphics->placedArea(mainAni, art, frameWindow, graphics->screenCentre);
-    const float rowHeight = graphics->getAreaH(mainAni, art, rowFrame, 0);
-    graphics->setScroll(scroll, rows, static_cast<int>(list.y), static_cast<int>(rowHeight), 0,
-                        static_cast<int>(listMargin * graphics->aniScale), static_cast<int>(list.height),
-                        flingDivisor * graphics->aniScale, false, 1);
+    graphics->setScroll(scroll, list, rows, graphics->getAreaH(mainAni, art, rowFrame, 0));
     graphics->setScrollRect(list.x, list.y, list.width, list.height);
-    scroll.clip = list;
     scroll.displayed = scroll.target;
 }
 

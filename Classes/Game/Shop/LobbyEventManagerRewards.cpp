@@ -39,11 +39,6 @@ enum HyperQuestArt {
 };
 
 constexpr int textEarlierDayFirst = 817;
-
-// Lengths of the layout, x aniScale.
-constexpr float listMargin = 100;
-constexpr float listFling = 70;
-
 constexpr float iconSize = 0.7f;
 constexpr uint64_t longestAmount = 9999;
 
@@ -98,11 +93,7 @@ void LobbyEventManager::setEventLevelup(const RewardEventInfo& event) {
     graphics->setAniSize(graphics->panelScale());
     const Rect window = graphics->placedArea(mainAni, event.animationId, FRAME_LIST_AREA, pageOrigin());
     const int rows = static_cast<int>(event.rowIds.size());
-    graphics->setScroll(scroll, rows, static_cast<int>(window.y),
-                        static_cast<int>(graphics->getAreaH(mainAni, event.animationId, FRAME_ROW, 0)), 0,
-                        static_cast<int>(listMargin * graphics->aniScale), static_cast<int>(window.height),
-                        listFling * graphics->aniScale, false, 1);
-    scroll.clip = window;
+    graphics->setScroll(scroll, window, rows, graphics->getAreaH(mainAni, event.animationId, FRAME_ROW, 0));
     graphics->setScrollRect(window.x, window.y, window.width, window.height);
 
     // The list starts a row above the first one that waits to be taken.

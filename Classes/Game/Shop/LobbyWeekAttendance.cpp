@@ -26,7 +26,6 @@ enum WeekArt {
 
 // Lengths of the layout, x aniScale.
 constexpr float listMargin = 100;
-constexpr float listFling = 70;
 
 }  // namespace
 
@@ -58,7 +57,7 @@ void LobbyWeekAttendance::setScroll() {
     graphics->setScroll(scroll, days, static_cast<int>(window.x),
                         static_cast<int>(graphics->getAreaW(mainAni, ROW_WEEK, FRAME_DAY, 0)), 0,
                         static_cast<int>(listMargin * graphics->aniScale), static_cast<int>(window.width),
-                        listFling * graphics->aniScale, false, 1);
+                        SCROLL::flingDivisor * graphics->aniScale, false, 1);
     scroll.clip = window;
     scroll.displayed = scroll.target;
     graphics->setScrollRect2(window.x, window.y, window.width, window.height);

@@ -4,7 +4,6 @@ namespace {
 
 // x aniScale
 constexpr float margin = 100;
-constexpr float fling = 70;
 
 }  // namespace
 
@@ -12,7 +11,7 @@ void ShopList::layOut(const Rect& window, int count, float itemSize, float visib
     KSGraphics& graphics = *KSGraphics::Instance();
     const float scale = graphics.aniScale * size;
     graphics.setScroll(scroll, count, 0, static_cast<int>(itemSize), 0, static_cast<int>(margin * scale),
-                       static_cast<int>(visibleLength), fling * scale, false, 1);
+                       static_cast<int>(visibleLength), SCROLL::flingDivisor * scale, false, 1);
     scroll.clip = window;
     if (graphics.getDragArea().rect != window) formerArea = graphics.getDragArea();
     graphics.setDragArea({.rect = window});

@@ -6,14 +6,8 @@
 
 void GuildScroll::layOut(SCROLL& list, const Rect& window, int rows, float rowHeight, float gap,
                          Place place) {
-    constexpr float margin = 100;
-    constexpr float flingDivisor = 70;
-
     KSGraphics& graphics = *KSGraphics::Instance();
-    const auto scaled = [&](float length) { return static_cast<int>(length * graphics.aniScale); };
-    graphics.setScroll(list, rows, static_cast<int>(window.y), scaled(rowHeight), scaled(gap), scaled(margin),
-                       static_cast<int>(window.height), flingDivisor * graphics.aniScale, false, 1);
-    list.clip = window;
+    graphics.setScroll(list, window, rows, rowHeight * graphics.aniScale, gap);
     if (place == SECOND_LIST) return graphics.setScrollRect2(window.x, window.y, window.width, window.height);
     graphics.setScrollRect(window.x, window.y, window.width, window.height);
 }

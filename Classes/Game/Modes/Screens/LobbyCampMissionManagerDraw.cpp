@@ -73,7 +73,6 @@ constexpr float rewardSide = 75;
 constexpr float iconSide = 104;
 constexpr float missionSpacing = 10;
 constexpr float missionMargin = 150;
-constexpr float flingDivisor = 70;
 
 LobbyManager& lobby() { return *LobbyManager::Instance(); }
 
@@ -160,9 +159,8 @@ Rect LobbyCampMissionManager::missionWindow() const {
 
 void LobbyCampMissionManager::layOutMissions() {
     const float pitch = areaOf(missionRow, {}).height + scaled(missionSpacing);
-    graphics->setScroll(scroll, static_cast<int>(shownMissions.size()), 0, static_cast<int>(pitch), 0,
-                        static_cast<int>(scaled(missionMargin)), static_cast<int>(missionWindow().height),
-                        scaled(flingDivisor), false, 1);
+    graphics->setScroll(scroll, {.height = missionWindow().height}, static_cast<int>(shownMissions.size()),
+                        pitch, 0, missionMargin);
 }
 
 void LobbyCampMissionManager::layOutCandidates() {

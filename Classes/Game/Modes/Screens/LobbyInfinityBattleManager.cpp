@@ -54,7 +54,6 @@ constexpr int penaltyColour = 0x4cffff;
 // Lengths of the layout, x aniScale.
 constexpr float floorGap = 50;
 constexpr float rowMargin = 100;
-constexpr float flingDivisor = 70;
 constexpr float penaltyWidth = 320;
 constexpr Vec2 leaderMarkShift{0, 9};  // clear of his level
 
@@ -85,7 +84,7 @@ void LobbyInfinityBattleManager::setScroll() {
     graphics->setScroll(scroll, static_cast<int>(record.levels.size()),
                         static_cast<int>(graphics->screenCentre.x - width / 2), static_cast<int>(width),
                         static_cast<int>(scaled(floorGap)), static_cast<int>(scaled(rowMargin)),
-                        static_cast<int>(graphics->screenWidth), scaled(flingDivisor), false);
+                        static_cast<int>(graphics->screenWidth), scaled(SCROLL::flingDivisor), false);
     scroll.clip = {0, 0, graphics->screenWidth, graphics->screenHeight};
     marquees.assign(record.levels.size(), {});
 }

@@ -51,7 +51,6 @@ constexpr float bannerDim = 0.5f;
 constexpr float cardWidth = 400;
 constexpr float cardGap = 70;
 constexpr float listMargin = 300;
-constexpr float flingDivisor = 70;
 
 }  // namespace
 
@@ -83,7 +82,7 @@ void LobbyWorldMap::setScorll() {
     // The list ends with its last card in the middle, as it starts with its first.
     const int window = length(cardWidth) + 2 * length(cardGap);
     graphics->setScroll(scroll, UserDataManager::chapters, start, length(cardWidth), length(cardGap),
-                        length(listMargin), window, flingDivisor * graphics->aniScale, false, 1);
+                        length(listMargin), window, SCROLL::flingDivisor * graphics->aniScale, false, 1);
     scroll.clip = {0, 0, graphics->screenWidth, graphics->screenHeight};
     graphics->setScrollRect(0, 0, graphics->screenWidth, graphics->screenHeight);
 }

@@ -19,8 +19,6 @@ enum GeneralText { TEXT_DECK_INCOMPLETE = 180, TEXT_POWER = 375 };
 
 constexpr int rowLock = 16;  // of "lobby"
 constexpr float openFieldWidth = 2000;
-constexpr float listMargin = 100;
-constexpr float flingDivisor = 70;
 
 LobbyManager& lobby() { return *LobbyManager::Instance(); }
 
@@ -146,9 +144,7 @@ void ModeLobby::setRows(Art window, Art row, int count, float gap) {
 }
 
 void ModeLobby::setRows(SCROLL& list, float windowHeight, float rowHeight, int count, float gap) {
-    graphics->setScroll(list, count, 0, static_cast<int>(rowHeight), static_cast<int>(scaled(gap)),
-                        static_cast<int>(scaled(listMargin)), static_cast<int>(windowHeight),
-                        scaled(flingDivisor), false, 1);
+    graphics->setScroll(list, {.height = windowHeight}, count, rowHeight, gap);
 }
 
 void ModeLobby::drawRows(Rect window, bool active, const std::function<void(int, Vec2)>& drawRow) {
