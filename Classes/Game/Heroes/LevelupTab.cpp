@@ -12,6 +12,7 @@
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/LobbyUnitManager.h"
 #include "Classes/Game/Heroes/RosterArt.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
@@ -40,9 +41,6 @@ enum TabArt {
     FRAME_USED = 9,
     OBJECT_USED = 1,
 };
-
-// The art of all screens.
-enum CommonArt { ROW_BURST = 17, ROW_BADGE = 53 };
 
 enum Text { TEXT_LEVEL_LIMIT = 243, TEXT_TO_NEXT_LEVEL = 678, TEXT_NO_ITEM = 690 };
 enum GuideQuest { QUEST_HERO_LEVEL = 4, QUEST_UNIT_LEVEL = 7 };
@@ -292,13 +290,13 @@ void LevelupTab::drawItem(int item, bool enabled) {
     }
     KSAnimationInfo* const common = GameManager::Instance()->mainAni;
     if (held > 0 && record().levelUpBadge)
-        graphics->drawAniOneFrame(common, position + badgeShift * screen.layoutScale(), ROW_BADGE, 0,
+        graphics->drawAniOneFrame(common, position + badgeShift * screen.layoutScale(), COMMON_ROW_BADGE, 0,
                                   nullptr);
 
     graphics->setObjStr(ani, ROW_TAB, FRAME_ITEM_TEXTS, OBJECT_HELD, numberText(held));
     graphics->setObjStr(ani, ROW_TAB, FRAME_ITEM_TEXTS, OBJECT_ITEM_EXP, "+" + std::to_string(expOf(item)));
     graphics->drawAniOneFrame(ani, position, ROW_TAB, FRAME_ITEM_TEXTS, nullptr);
-    if (item == heldItem) heldItemBurst.draw(common, position, ROW_BURST);
+    if (item == heldItem) heldItemBurst.draw(common, position, COMMON_ROW_BURST);
 }
 
 void LevelupTab::drawLevelupGauge() {
@@ -354,7 +352,7 @@ void LevelupTab::drawLevelupItemUseEffect() {
         {
             const KSDrawGuard guard(*graphics);
             graphics->draw.size *= useBurstSize;
-            graphics->drawAni(GameManager::Instance()->mainAni, position, ROW_BURST, &effect.ticker);
+            graphics->drawAni(GameManager::Instance()->mainAni, position, COMMON_ROW_BURST, &effect.ticker);
         }
         const float height = (usedTextHeight + effect.seconds * usedTextRise) * screen.layoutScale();
         graphics->setObjStr(screen.mainAni, ROW_TAB, FRAME_USED, OBJECT_USED,

@@ -7,6 +7,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Home/BaseWork.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "net/NetworkManager.h"
@@ -25,8 +26,7 @@ enum ScreenArt {
     ROW_OBJECT = 9,
 };
 
-constexpr int rowLock = 16;                        // of "lobby"
-enum CommonArt { ROW_BADGE = 53, ROW_HELP = 56 };  // of all screens
+constexpr int rowLock = 16;  // of "lobby"
 
 enum ScreenTicker { TICKER_BACKGROUND = 0, TICKER_CURRENT = 1 };
 
@@ -201,14 +201,14 @@ void LobbyCommanderManager::drawMenuEntry(int entry, Vec2 pos, bool active) {
     if (!isOpen) return graphics->drawAniOneFrame(graphics->findAnimation("lobby"), pos, rowLock, 0, nullptr);
     if (entry == MODE_DEFENCES ? account->badges.baseUnitFinished : account->badges.buildingFinished) {
         graphics->drawAniOneFrame(GameManager::Instance()->mainAni, pos + badgeShift * graphics->aniScale,
-                                  ROW_BADGE, 0, nullptr);
+                                  COMMON_ROW_BADGE, 0, nullptr);
     }
 }
 
 void LobbyCommanderManager::drawHelpButton(bool active) {
     if (mode == MODE_VEHICLES) return;
     graphics->drawButton(
-        GameManager::Instance()->mainAni, ROW_HELP, 0, 0,
+        GameManager::Instance()->mainAni, COMMON_ROW_HELP, 0, 0,
         graphics->getObjPos(mainAni, ROW_SCREEN, FRAME_PANEL, OBJECT_HELP),
         [tip = firstTip + mode](int) { LobbyManager::Instance()->doShowTip(tip); }, active);
 }

@@ -8,6 +8,7 @@
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/GearArt.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "net/NetworkManager.h"
@@ -34,8 +35,7 @@ enum StoneObject { OBJECT_STONE = 1, OBJECT_STONE_LABEL = 2, OBJECT_STONE_NAME =
 // Of ROW_ENCHANT_RESULT.
 enum ResultArt { FRAME_RESULT = 2, FRAME_RESULT_KEY = 3, OBJECT_LEVEL_BEFORE = 1, OBJECT_LEVEL_AFTER = 2 };
 
-// Of "common_ui".
-enum CaptionArt { ROW_SUCCESS_CAPTION = 81, ROW_FAILURE_CAPTION = 82, OBJECT_CAPTION_LEVEL = 0 };
+constexpr int objectCaptionLevel = 0;  // of both captions
 
 // Of ROW_GRADING.
 enum GradingObject { OBJECT_USED = 0, OBJECT_OLD = 1, OBJECT_NEW = 2 };
@@ -66,7 +66,9 @@ int gradePrice(const ItemInfo& gear) {
 
 std::string enchantText(const ItemInfo& gear) { return "+" + std::to_string(gear.get(GEAR_ENCHANT)); }
 
-int captionRow(int enchantResult) { return enchantResult > 0 ? ROW_SUCCESS_CAPTION : ROW_FAILURE_CAPTION; }
+int captionRow(int enchantResult) {
+    return enchantResult > 0 ? COMMON_ROW_ENCHANT_SUCCESS : COMMON_ROW_ENCHANT_FAILURE;
+}
 
 }  // namespace
 
@@ -154,7 +156,7 @@ void LobbyHeroManager::doNetGearEnchantOk() {
         selectedGear->doEnchantDown(isProtected, true);
     }
     graphics->setObjStrAllFrame(GameManager::Instance()->mainAni, captionRow(enchantResult),
-                                OBJECT_CAPTION_LEVEL, enchantText(*selectedGear));
+                                objectCaptionLevel, enchantText(*selectedGear));
     enchantResultTicker.reset(1);
     enchantCaptionTicker.reset(1);
 

@@ -6,6 +6,7 @@
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/RosterArt.h"
 #include "Classes/Game/Heroes/StatLines.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 
@@ -40,9 +41,6 @@ enum InfoArt {
     OBJECT_NEW_VALUE = 2,
     OBJECT_CHANGE = 3,
 };
-
-// The art of all screens.
-enum CommonArt { ROW_BURST = 17, ROW_EMPTY_SLOTS = 68 };
 
 constexpr float figureSize = 1.3f;
 constexpr int wideHero = 2;  // whose weapon reaches far to the right
@@ -92,14 +90,14 @@ void LobbyHeroManager::drawGearSlot(int slot, bool enabled) {
     if (gear) {
         LobbyManager::Instance()->drawGearItem(position, gear, 1, {.border = true});
     } else {
-        graphics->drawAniOneFrame(common, position, ROW_EMPTY_SLOTS, slot, nullptr);
+        graphics->drawAniOneFrame(common, position, COMMON_ROW_GEAR_SLOTS, slot, nullptr);
     }
     if (!isOwned()) return;
 
     graphics->drawEmptyButton(
         mainAni, ROW_SCREEN, roster::FRAME_ENTRY, position, [this, slot](int) { doButtonHeroGear(slot); },
         enabled, nullptr, gear && gear->upgradeBadge);
-    equipBursts[slot].draw(common, position, ROW_BURST);
+    equipBursts[slot].draw(common, position, COMMON_ROW_BURST);
 }
 
 void LobbyHeroManager::clearEquipEffects() {

@@ -7,6 +7,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/RosterArt.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "net/NetworkManager.h"
@@ -33,8 +34,6 @@ enum ScreenArt {
     OBJECT_BURST = 3,
     FRAME_DETAIL_KEY = 43,
 };
-
-constexpr int newMarkRow = 55;  // of the art of all screens
 
 constexpr Size layoutSize{1280, 720};
 constexpr int listMargin = 60;
@@ -339,7 +338,7 @@ void LobbyRoster::drawEntry(PlayerInfo& record, Vec2 position) {
     const KSDrawGuard guard(*graphics);
     const Vec2 place = position - Vec2{0, layoutOf(listType).newMarkHeight * layoutScale()};
     graphics->draw.size *= newMarkSize;
-    graphics->drawAni(GameManager::Instance()->mainAni, place, newMarkRow, &record.ticker);
+    graphics->drawAni(GameManager::Instance()->mainAni, place, COMMON_ROW_NEW, &record.ticker);
 }
 
 void LobbyRoster::drawInfoBack() {

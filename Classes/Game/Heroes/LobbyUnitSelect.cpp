@@ -6,6 +6,7 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Dialogue/Taught.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
@@ -45,9 +46,6 @@ enum EditorArt {
     FRAME_USES_LEFT = 33,
     OBJECT_USES = 1,
 };
-
-// The art of all screens.
-enum CommonArt { ROW_NEW = 55, ROW_FRAMES = 58, ROW_HIGHLIGHT = 65 };
 
 enum GeneralText {
     TEXT_GUILD_DUNGEON = 28,
@@ -258,8 +256,9 @@ void LobbyUnitSelect::drawSlot(int place, Vec2 pos, float size) {
     }
 
     KSAnimationInfo* const common = GameManager::Instance()->mainAni;
-    if (deckMode == DECK_MODE_WARIGARI) graphics->drawAniOneFrame(common, pos, ROW_FRAMES, 0, nullptr);
-    if (place == selectedSlot) graphics->drawAniOneFrame(common, pos, ROW_HIGHLIGHT, 0, nullptr);
+    if (deckMode == DECK_MODE_WARIGARI)
+        graphics->drawAniOneFrame(common, pos, COMMON_ROW_ICON_FRAMES, 0, nullptr);
+    if (place == selectedSlot) graphics->drawAniOneFrame(common, pos, COMMON_ROW_HIGHLIGHT, 0, nullptr);
 }
 
 // ---- The list ----
@@ -294,8 +293,8 @@ void LobbyUnitSelect::drawEntry(int entry, Vec2 pos, bool active) {
     if (record->isNew) {
         const KSDrawGuard guard(*graphics);
         graphics->draw.size *= newMarkSize;
-        graphics->drawAni(GameManager::Instance()->mainAni, pos + newMarkShift * graphics->aniScale, ROW_NEW,
-                          &record->ticker);
+        graphics->drawAni(GameManager::Instance()->mainAni, pos + newMarkShift * graphics->aniScale,
+                          COMMON_ROW_NEW, &record->ticker);
     }
 
     const Vec2 mark = pos + entryMarkShift * graphics->aniScale;

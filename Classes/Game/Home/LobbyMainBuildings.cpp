@@ -7,6 +7,7 @@
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Home/BaseWork.h"
 #include "Classes/Game/Home/LobbyMain.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
 #include "platform/services/Log.h"
@@ -36,8 +37,6 @@ enum MapArt {
     FRAME_RAISED = 0,
     FRAME_LOCKED = 1,
 };
-
-constexpr int rowNew = 55;  // of "common_ui"
 
 // A building's picture ends with these, counted from its last object.
 enum OverlayObject { OVERLAY_BADGE = 4, OVERLAY_LEVEL = 3, OVERLAY_ARROW = 2, OVERLAY_MARK = 1 };
@@ -269,7 +268,8 @@ void LobbyMain::drawBuildingMarks(tagBUILDINGINFO& building, const PlayerInfo& r
     if (record.isNew) {
         const KSDrawGuard guard(*graphics);
         graphics->setAniSize(camera.zoom * newMarkSize);
-        graphics->drawAni(GameManager::Instance()->mainAni, placeOf(OVERLAY_MARK), rowNew, &building.clock);
+        graphics->drawAni(GameManager::Instance()->mainAni, placeOf(OVERLAY_MARK), COMMON_ROW_NEW,
+                          &building.clock);
     }
     if (subState == MAIN_TO_BUILDING && &building == guideBuilding) {
         const Vec2 above{0, -guideArrowHeight * graphics->aniScale * camera.zoom};

@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Home/LobbyMain.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LobbyBattleMode.h"
 #include "engine/drawing/KSGraphics.h"
@@ -35,7 +36,6 @@ enum MenuArt {
     ROW_OPENING = 42,
     OBJECT_OPENING_NAME = 9,
 };
-constexpr int rowBadge = 53;  // of the drawing layer's badge set
 
 enum Text {
     TEXT_STAGE = 4,
@@ -155,8 +155,8 @@ void LobbyMain::drawHeroMenu(bool active) {
     const std::array badges{account->badges.hero, account->badges.unit, account->badges.item, hasFreeChest};
     for (int menu = 0; menu < std::ssize(badges); ++menu) {
         if (!badges[menu]) continue;
-        graphics->drawAniOneFrame(graphics->badgeAni, placeOf(menu) + heroBadgePlace * scale, rowBadge, 0,
-                                  nullptr);
+        graphics->drawAniOneFrame(graphics->badgeAni, placeOf(menu) + heroBadgePlace * scale,
+                                  COMMON_ROW_BADGE, 0, nullptr);
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
@@ -13,8 +14,7 @@ namespace {
 // "mode".
 enum WindowArt { ROW_WINDOW = 53, OBJECT_TITLE = 0, OBJECT_DESC = 1, OBJECT_ICON = 3, OBJECT_ANCHOR = 0 };
 
-// The art of all screens.
-enum CommonArt { ROW_ICONS = 33, ROW_AMOUNT = 41, OBJECT_AMOUNT = 1 };
+constexpr int objectAmount = 1;  // of COMMON_ROW_AMOUNT
 
 constexpr Vec2 firstReward{-120, -5};  // from the anchor, x aniScale
 
@@ -48,7 +48,7 @@ void ClaimOverlay::drawIcon(Vec2 row, Icon icon, float size) {
     const Vec2 pos = graphics->getObjPos(mainAni, art, FRAME_ROW, OBJECT_ICON, &row);
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(size * popupScale);
-    graphics->drawAniOneFrame(GameManager::Instance()->mainAni, pos, ROW_ICONS, icon, nullptr);
+    graphics->drawAniOneFrame(GameManager::Instance()->mainAni, pos, COMMON_ROW_CLAIMS, icon, nullptr);
 }
 
 // From right to left.
@@ -61,8 +61,8 @@ void ClaimOverlay::drawRewards(Vec2 row, const std::vector<Reward>& rewards, con
 
         const KSDrawGuard guard(*graphics);
         graphics->setAniSize(layout.amountSize * popupScale);
-        graphics->setObjStr(common, ROW_AMOUNT, 0, OBJECT_AMOUNT, KSUtil::shortNumber(reward.amount));
-        graphics->drawAniOneFrame(common, pos, ROW_AMOUNT, 0, nullptr);
+        graphics->setObjStr(common, COMMON_ROW_AMOUNT, 0, objectAmount, KSUtil::shortNumber(reward.amount));
+        graphics->drawAniOneFrame(common, pos, COMMON_ROW_AMOUNT, 0, nullptr);
         pos.x -= layout.step * scale;
     }
 }

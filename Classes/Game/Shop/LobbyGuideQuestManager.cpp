@@ -5,6 +5,7 @@
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Heroes/LobbyUnitManager.h"
 #include "Classes/Game/Home/LobbyMain.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "net/NetworkManager.h"
@@ -25,7 +26,6 @@ enum PanelArt {
     OBJECT_DESC = 1,
 };
 
-constexpr int rowDigits = 64;  // of the art of all screens
 constexpr int guideFace = 1;
 constexpr float slideSpeed = 10;  // parts of the way, a second
 constexpr float secondsToClose = 0.7f;
@@ -113,9 +113,10 @@ void LobbyGuideQuestManager::drawPanel() {
     const Vec2 icon = graphics->getObjPos(mainAni, ROW_PANEL, FRAME_PANEL, OBJECT_REWARD, &pos);
     const Vec2 amount = graphics->getObjPos(mainAni, ROW_PANEL, FRAME_PANEL, OBJECT_AMOUNT, &pos);
     LobbyManager::Instance()->drawItemIcon(icon, quest.reward.code, rewardSize, true);
-    graphics->drawNumber(
-        icon.x, amount.y, quest.reward.amount, ALIGN_CENTER, GameManager::Instance()->mainAni, rowDigits,
-        static_cast<int>(digitCell.width * scale), static_cast<int>(digitCell.height * scale));
+    graphics->drawNumber(icon.x, amount.y, quest.reward.amount, ALIGN_CENTER,
+                         GameManager::Instance()->mainAni, COMMON_ROW_DIGITS,
+                         static_cast<int>(digitCell.width * scale),
+                         static_cast<int>(digitCell.height * scale));
 
     const bool active = subState == STATE_SHOWN;
     const int key = account->guideQuestPending ? FRAME_CLAIM : FRAME_GO;

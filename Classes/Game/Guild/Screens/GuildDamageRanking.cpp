@@ -5,14 +5,14 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Guild/Records/GuildBossInfo.h"
 #include "Classes/Game/Guild/Records/GuildMember.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "engine/text/PlainText.h"
 
 using Battle::scaled;
 
 namespace {
 
-// Of "common_ui". The right column has the same frames once more.
-enum RankingRow { ROW_DIGITS = 64, ROW_RANKING = 87 };
+// The right column has the same frames once more.
 enum RankingFrame { FRAME_BACK = 0, FRAME_FIRST_BAR = 1, FRAME_TEXTS = 6, FRAMES_A_COLUMN = 7 };
 enum RankingObject {
     OBJECT_RANK = 0,
@@ -30,7 +30,7 @@ constexpr int longestName = 8;  // letters
 void showPresence(KSAnimationInfo& ani, int frame, const GuildMember& member) {
     const int shown = !member.online ? OBJECT_OFFLINE : member.fighting ? OBJECT_FIGHTING : OBJECT_ONLINE;
     for (const int object : {OBJECT_ONLINE, OBJECT_FIGHTING, OBJECT_OFFLINE}) {
-        if (KSAniObjInfo* const mark = ani.objectAt(ROW_RANKING, frame, object))
+        if (KSAniObjInfo* const mark = ani.objectAt(COMMON_ROW_DAMAGE_RANKING, frame, object))
             mark->visible = object == shown;
     }
 }
@@ -41,21 +41,24 @@ void drawMember(KSAnimationInfo* ani, const GuildMember& member, int index, floa
     const int column = right ? FRAMES_A_COLUMN : 0;
     const Vec2 place = {right ? graphics.screenWidth : 0, y};
 
-    graphics.drawAniOneFrame(ani, place, ROW_RANKING, column + FRAME_BACK, nullptr);
-    graphics.setGaugeClip(ani, ROW_RANKING, column + FRAME_FIRST_BAR, place, share);
-    graphics.drawAniOneFrame(ani, place, ROW_RANKING, column + FRAME_FIRST_BAR + index % barColours, nullptr);
+    graphics.drawAniOneFrame(ani, place, COMMON_ROW_DAMAGE_RANKING, column + FRAME_BACK, nullptr);
+    graphics.setGaugeClip(ani, COMMON_ROW_DAMAGE_RANKING, column + FRAME_FIRST_BAR, place, share);
+    graphics.drawAniOneFrame(ani, place, COMMON_ROW_DAMAGE_RANKING,
+                             column + FRAME_FIRST_BAR + index % barColours, nullptr);
     graphics.reSetClip();
 
     const int texts = column + FRAME_TEXTS;
-    graphics.setObjStr(ani, ROW_RANKING, texts, OBJECT_NAME, plainText(member.user->name, longestName));
-    graphics.setObjStr(ani, ROW_RANKING, texts, OBJECT_DAMAGE, std::to_string(member.bossDamage));
+    graphics.setObjStr(ani, COMMON_ROW_DAMAGE_RANKING, texts, OBJECT_NAME,
+                       plainText(member.user->name, longestName));
+    graphics.setObjStr(ani, COMMON_ROW_DAMAGE_RANKING, texts, OBJECT_DAMAGE,
+                       std::to_string(member.bossDamage));
     showPresence(*ani, texts, member);
-    graphics.drawAniOneFrame(ani, place, ROW_RANKING, texts, nullptr);
+    graphics.drawAniOneFrame(ani, place, COMMON_ROW_DAMAGE_RANKING, texts, nullptr);
 
-    const Vec2 rank = graphics.getObjPos(ani, ROW_RANKING, texts, OBJECT_RANK, &place);
+    const Vec2 rank = graphics.getObjPos(ani, COMMON_ROW_DAMAGE_RANKING, texts, OBJECT_RANK, &place);
     const KSDrawGuard guard(graphics);
     graphics.setAniSize(0.9f * graphics.draw.size);
-    graphics.drawNumber(rank.x, rank.y, index + 1, ALIGN_CENTER, ani, ROW_DIGITS,
+    graphics.drawNumber(rank.x, rank.y, index + 1, ALIGN_CENTER, ani, COMMON_ROW_DIGITS,
                         static_cast<int>(scaled(12)), static_cast<int>(scaled(50)));
 }
 

@@ -7,6 +7,7 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "engine/text/KSUtil.h"
 #include "engine/text/PlainText.h"
 #include "net/NetworkManager.h"
@@ -47,7 +48,6 @@ enum SupportArt {
     FRAME_SMALL_MONEY = 8,
 };
 
-constexpr int rowDigits = 64;  // of "common_ui"
 constexpr int guideQuestSupport = 25;
 constexpr int longestMemberName = 8;
 constexpr float leaderSize = 0.6f;
@@ -133,7 +133,7 @@ void LobbyGuildBossSupportManager::drawOffer(int index, bool active) {
 }
 
 void LobbyGuildBossSupportManager::drawPoints(int points, Vec2 pos) {
-    graphics->drawNumber(pos.x, pos.y, points, ALIGN_CENTER, Battle::manager().mainAni, rowDigits,
+    graphics->drawNumber(pos.x, pos.y, points, ALIGN_CENTER, Battle::manager().mainAni, COMMON_ROW_DIGITS,
                          static_cast<int>(scaled(digitWidth)), 0);
 }
 

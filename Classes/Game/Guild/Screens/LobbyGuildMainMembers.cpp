@@ -4,6 +4,7 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
 #include "engine/text/PlainText.h"
@@ -44,7 +45,6 @@ enum MemberArt {
     FRAME_SUMMARY = 0,  // of both popups
 };
 
-constexpr int rowDigits = 64;  // of "common_ui"
 constexpr int guideQuestPresence = 23;
 constexpr int longestMemberName = 12;  // letters
 
@@ -192,7 +192,7 @@ void LobbyGuildMain::drawContribution(const GuildMember& member, Vec2 position, 
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(scale * popupCanvas.popupScale);
     graphics->drawNumber(position.x, position.y, points, ALIGN_LEFT | ALIGN_VCENTER,
-                         Battle::manager().mainAni, rowDigits, -1, -1);
+                         Battle::manager().mainAni, COMMON_ROW_DIGITS, -1, -1);
 }
 
 // ---- About another member: a notice brings what has changed ----

@@ -1,6 +1,7 @@
 #include "Classes/Game/Guild/Records/GuildInfo.h"
 #include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/PlainText.h"
@@ -12,8 +13,6 @@
 namespace {
 
 enum Text { TEXT_UNCHECKED = 737, TEXT_NAME_TAKEN = 738, TEXT_NAME_FREE = 739, TEXT_NO_EMBLEM = 743 };
-
-enum EmblemArt { ROW_EDGES = 73, ROW_SYMBOLS = 74 };  // "common_ui"
 
 // In ROW_CREATION.
 enum CreationArt {
@@ -43,8 +42,9 @@ KSAnimationInfo* emblemAni() { return KSGraphics::Instance()->findAnimation("com
 void LobbyGuildManager::drawCampIcon(Vec2 pos, int edge, int symbol, float scale) {
     KSGraphics* const graphics = KSGraphics::Instance();
     graphics->setAniSize(scale);
-    if (edge != none) graphics->drawAniOneFrame(emblemAni(), pos, ROW_EDGES, edge, nullptr);
-    if (symbol != none) graphics->drawAniOneFrame(emblemAni(), pos, ROW_SYMBOLS, symbol, nullptr);
+    if (edge != none) graphics->drawAniOneFrame(emblemAni(), pos, COMMON_ROW_EMBLEM_EDGES, edge, nullptr);
+    if (symbol != none)
+        graphics->drawAniOneFrame(emblemAni(), pos, COMMON_ROW_EMBLEM_SYMBOLS, symbol, nullptr);
     graphics->setAniSize(1);
 }
 
@@ -70,7 +70,8 @@ void LobbyGuildManager::setCampCreateInTap(int newTab) {
 
 int LobbyGuildManager::choiceCount() const {
     const KSAnimationInfo* const ani = emblemAni();
-    const KSSubAnimation* const row = ani ? ani->row(tab == TAB_SYMBOLS ? ROW_SYMBOLS : ROW_EDGES) : nullptr;
+    const KSSubAnimation* const row =
+        ani ? ani->row(tab == TAB_SYMBOLS ? COMMON_ROW_EMBLEM_SYMBOLS : COMMON_ROW_EMBLEM_EDGES) : nullptr;
     return row ? static_cast<int>(row->frames.size()) : 0;
 }
 

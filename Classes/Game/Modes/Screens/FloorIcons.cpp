@@ -1,17 +1,17 @@
 #include "Classes/Game/Modes/Screens/FloorIcons.h"
 
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 
 void drawFloorMonster(Vec2 place, int id, float size) {
     if (id != 0) return LobbyManager::Instance()->drawItemIcon(place, id, size, true);
 
-    constexpr int rowFrames = 58;  // of the art of all screens
     KSGraphics& graphics = *KSGraphics::Instance();
     const KSDrawGuard guard(graphics);
     graphics.setAniSize(size);
-    graphics.drawAniOneFrame(GameManager::Instance()->mainAni, place, rowFrames, 0, nullptr);
+    graphics.drawAniOneFrame(GameManager::Instance()->mainAni, place, COMMON_ROW_ICON_FRAMES, 0, nullptr);
 }
 
 void drawFloorReward(Vec2 place, int code, bool active, SCROLL* list) {

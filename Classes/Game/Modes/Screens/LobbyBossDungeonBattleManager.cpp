@@ -6,6 +6,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DesignTables.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/PopupManager.h"
@@ -37,7 +38,6 @@ constexpr Art selectedStageKey{listRow, 11};
 constexpr Art stageCaption{listRow, 16};
 constexpr Art todayMark{listRow, 18};
 constexpr int rowDigits = 27;
-constexpr int rowNew = 55;  // of the art of all screens
 
 enum Object {
     OBJECT_DECK = 1,
@@ -264,5 +264,5 @@ void LobbyBossDungeonBattleManager::drawKeys(bool active) {
     }
     if (!account->badges.newUnit) return;
     graphics->drawAni(GameManager::Instance()->mainAni, placeOf(deckKey, 0, centre) + scaled(newUnitShift),
-                      rowNew, &newUnitTicker);
+                      COMMON_ROW_NEW, &newUnitTicker);
 }

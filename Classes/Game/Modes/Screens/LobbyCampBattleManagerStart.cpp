@@ -5,6 +5,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Heroes/LobbyUnitSelect.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LobbyCampBattleManager.h"
 #include "engine/KSSound.h"
@@ -26,7 +27,6 @@ enum OpponentArt {
 };
 enum DecksObject { OBJECT_FIRST_ENEMY = 0, OBJECT_FIRST_OWN = 6, OBJECT_FIRST_MARK = 12 };
 enum TextsObject { OBJECT_NAME = 10, OBJECT_ENEMY_POWER = 12, OBJECT_OWN_POWER = 13 };
-constexpr int rowNew = 55;  // of "common_ui"
 
 enum GeneralText {
     TEXT_NO_LEADER = 180,
@@ -179,7 +179,8 @@ void LobbyCampBattleManager::drawOpponentKeys(Vec2 pos, bool active) {
     if (!account->badges.newUnit) return;
 
     const Vec2 key = graphics->getObjPos(modeAni, ROW_PANELS, FRAME_DECK_KEY, 0, &pos);
-    drawAni(GameManager::Instance()->mainAni, key + scaled(newUnitShift), rowNew, &tickers[TICKER_NEW_UNIT]);
+    drawAni(GameManager::Instance()->mainAni, key + scaled(newUnitShift), COMMON_ROW_NEW,
+            &tickers[TICKER_NEW_UNIT]);
 }
 
 void LobbyCampBattleManager::doButtonAutoSetDeck() { account->setAutoCampBattleDeck(); }

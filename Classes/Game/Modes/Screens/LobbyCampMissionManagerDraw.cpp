@@ -4,6 +4,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/LobbyHeroSelect.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LobbyCampMissionManager.h"
 #include "engine/drawing/KSGraphics.h"
@@ -48,7 +49,6 @@ enum Object { OBJECT_SLOT_KIND = 1, OBJECT_CANDIDATE_ICON = 1 };
 
 enum MenuArt { ROW_BACKDROP = 6, FRAME_BACKDROP = 1, ROW_GLOW = 8 };  // "common_mainmenu"
 enum RaidArt { ROW_WINDOW = 0 };
-constexpr int rowBadge = 53;  // of "common_ui"
 
 enum GeneralText { TEXT_HERO = 105, TEXT_UNIT = 120, TEXT_TITLE = 634, TEXT_POWER = 635 };
 enum Tutorial { TUTORIAL_PICKS_HERO = 10, TUTORIAL_STARTS = 15 };
@@ -80,7 +80,7 @@ void drawBadge(Vec2 pos, float size) {
     KSGraphics& graphics = *KSGraphics::Instance();
     const KSDrawGuard guard(graphics);
     graphics.setAniSize(size);
-    graphics.drawAniOneFrame(graphics.badgeAni, pos, rowBadge, 0, nullptr);
+    graphics.drawAniOneFrame(graphics.badgeAni, pos, COMMON_ROW_BADGE, 0, nullptr);
 }
 
 // How much of the power that it asks for its members have, in its colour.

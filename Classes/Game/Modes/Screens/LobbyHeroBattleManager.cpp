@@ -4,6 +4,7 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LeagueArt.h"
 #include "Classes/Game/Modes/Screens/RankMark.h"
@@ -31,7 +32,7 @@ enum PlayerObject { OBJECT_NICKNAME = 1, OBJECT_ACCOUNT_LEVEL = 2 };
 enum HeroObject { OBJECT_CLASS = 0, OBJECT_HERO_LEVEL = 1, OBJECT_EXP = 2 };
 enum RankerObject { OBJECT_RANK_MARK = 5, OBJECT_FACE = 6 };
 enum ValueObject { OBJECT_ENTRIES = 1, OBJECT_COINS = 1, OBJECT_POWER = 5 };
-enum EmblemArt { ROW_ICON_FRAMES = 58, FRAME_GOLDEN = 13, OBJECT_BACK = 0, OBJECT_RIM = 1 };  // "common_ui"
+enum EmblemArt { FRAME_GOLDEN = 13, OBJECT_BACK = 0, OBJECT_RIM = 1 };  // of COMMON_ROW_ICON_FRAMES
 
 constexpr int mirroredSubtype = 2;
 constexpr int maps = 5;
@@ -187,10 +188,10 @@ void LobbyHeroBattleManager::drawExperience(PlayerInfo& hero, Vec2 pos) {
 
 void LobbyHeroBattleManager::drawEmblem(Vec2 pos) {
     KSAnimationInfo* const common = Battle::manager().mainAni;
-    graphics->drawAniOneObj(common, pos, ROW_ICON_FRAMES, FRAME_GOLDEN, OBJECT_BACK, nullptr);
+    graphics->drawAniOneObj(common, pos, COMMON_ROW_ICON_FRAMES, FRAME_GOLDEN, OBJECT_BACK, nullptr);
     graphics->drawAniOneObj(mainAni, pos, ROW_LEAGUE, artEmblems.frame,
                             account->heroBattle.deck.league.league, nullptr);
-    graphics->drawAniOneObj(common, pos, ROW_ICON_FRAMES, FRAME_GOLDEN, OBJECT_RIM, nullptr);
+    graphics->drawAniOneObj(common, pos, COMMON_ROW_ICON_FRAMES, FRAME_GOLDEN, OBJECT_RIM, nullptr);
 }
 
 std::string LobbyHeroBattleManager::leagueName() const {

@@ -10,6 +10,7 @@
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Heroes/LobbyUnitSelect.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/Campaign.h"
 #include "Classes/Game/Modes/Screens/LobbyStageSelect.h"
@@ -44,9 +45,6 @@ enum PanelArt {
     FRAME_RIGHT_PANEL = 31,
     FRAME_LEFT_PANEL = 38,
 };
-
-// The art of all screens.
-enum CommonArt { ROW_BADGE = 53, ROW_NEW = 55 };
 
 enum PanelTicker { TICKER_DECK = 0, TICKER_NEW_UNIT = 1 };
 
@@ -230,7 +228,7 @@ void LobbyModeSelect::drawFighter(PlayerInfo* record, Vec2 pos, float size) {
     LobbyManager::Instance()->drawPlayerIcon(pos, record, size, true, false, false);
     if (!record->upgradeBadge) return;
     graphics->drawAniOneFrame(GameManager::Instance()->mainAni, pos + badgeShift * graphics->aniScale,
-                              ROW_BADGE, 0, nullptr);
+                              COMMON_ROW_BADGE, 0, nullptr);
 }
 
 void LobbyModeSelect::drawPanelButton(int frame, Vec2 pos, void (LobbyModeSelect::*action)(), bool active) {
@@ -246,7 +244,7 @@ void LobbyModeSelect::drawButtons(Vec2 pos, bool active) {
     drawPanelButton(FRAME_SET_ARMY, pos, &LobbyModeSelect::doButtonSetArmy, active);
     if (account->badges.newUnit) {
         const Vec2 key = graphics->getObjPos(mainAni, ROW_PANELS, FRAME_SET_ARMY, 0, &pos);
-        graphics->drawAni(game->mainAni, key + newUnitShift * graphics->aniScale, ROW_NEW,
+        graphics->drawAni(game->mainAni, key + newUnitShift * graphics->aniScale, COMMON_ROW_NEW,
                           &tickers[TICKER_NEW_UNIT]);
     }
     drawPanelButton(FRAME_AUTO_START, pos, &LobbyModeSelect::doButtonGameAutoStart, active);

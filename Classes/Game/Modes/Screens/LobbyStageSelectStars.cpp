@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/LobbyStageSelect.h"
 #include "engine/drawing/KSGraphics.h"
@@ -35,8 +36,8 @@ enum StarArt {
     FRAME_TAKEN_STAMP = 11,
 };
 
-// The art of all screens.
-enum CommonArt { ROW_AMOUNT = 41, FRAME_TEXTS = 1, OBJECT_AMOUNT = 1, OBJECT_NAME = 2 };
+// Of COMMON_ROW_AMOUNT.
+enum AmountArt { FRAME_TEXTS = 1, OBJECT_AMOUNT = 1, OBJECT_NAME = 2 };
 
 constexpr int noPopup = -1;
 constexpr float fillSpeed = 5;  // parts of the way, a second
@@ -140,10 +141,11 @@ void LobbyStageSelect::drawRewardPopup(bool active) {
 void LobbyStageSelect::drawRewardItem(const Reward& item, Vec2 pos) {
     KSAnimationInfo* const commonAni = GameManager::Instance()->mainAni;
     LobbyManager::Instance()->drawItemIcon(pos, item.code, itemSize, true);
-    graphics->setObjStr(commonAni, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT, KSUtil::shortNumber(item.amount));
-    graphics->setObjStr(commonAni, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME,
+    graphics->setObjStr(commonAni, COMMON_ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
+                        KSUtil::shortNumber(item.amount));
+    graphics->setObjStr(commonAni, COMMON_ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME,
                         LobbyManager::getItemName(item.code));
-    graphics->drawAniOneFrame(commonAni, pos, ROW_AMOUNT, FRAME_TEXTS, nullptr);
+    graphics->drawAniOneFrame(commonAni, pos, COMMON_ROW_AMOUNT, FRAME_TEXTS, nullptr);
     graphics->drawAniOneFrame(mainAni, pos, ROW_POPUP, FRAME_ITEM, nullptr);
 }
 
