@@ -8,6 +8,7 @@
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
+#include "Classes/Game/Title/LobbyTitle.h"
 #include "app/GameCanvas.h"
 #include "engine/FileTime.h"
 #include "engine/bridge/KS.h"

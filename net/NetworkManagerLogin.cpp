@@ -5,6 +5,7 @@
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Shop/IAPManager.h"
+#include "Classes/Game/Title/LobbyTitle.h"
 #include "app/GameCanvas.h"
 #include "engine/files/KSDownloadManager.h"
 #include "engine/ui/PopupManager.h"

@@ -19,6 +19,7 @@
 #include "Classes/Game/Shop/IAPManager.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
 #include "Classes/Game/Shop/LobbyShopManager.h"
+#include "Classes/Game/Title/LobbyTitle.h"
 #include "app/GameCanvas.h"
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"

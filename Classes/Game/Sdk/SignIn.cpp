@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Title/LobbyTitle.h"
 #include "app/GameCanvas.h"
 #include "net/NetworkManager.h"
 

@@ -1,6 +1,7 @@
 #include "Classes/Game/Sdk/FacebookLogin.h"
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Sdk/PGLogin.h"
+#include "Classes/Game/Title/LobbyTitle.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
 #include "platform/GameThread.h"
