@@ -167,10 +167,11 @@ class Account:
         return [row for row in rows("unit") if number(row, 1) not in there and numbers(row, 2)]
 
     def summoned_units(self) -> list[dict]:
-        """Those of them for whose orders no first victory is left."""
+        """Those of them whose orders are still missing, and that no first victory will bring."""
         to_win = [row for i, chapter in enumerate(self.chapters) for row in rows(f"chapter{i}_reward")[chapter.last_won + 1 :]]
         coming = {number(row, 45) for row in to_win if number(row, 48)}
-        return [row for row in self.units_to_join() if coming.isdisjoint(numbers(row, 2))]
+        orders = [(row, amounts(row, 2, 3)) for row in self.units_to_join()]
+        return [row for row, costs in orders if any(self.items[code] < count and code not in coming for code, count in costs)]
 
     def take_stage_orders(self, now: int) -> None:
         """By mail, and only once: those of first victories from before the stages gave any."""

@@ -4,6 +4,7 @@ import itertools
 import sys
 import unittest
 from collections import defaultdict
+from functools import partial
 from pathlib import Path
 
 sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("server", "packer")]
@@ -14,12 +15,22 @@ from account import Account
 from answers.events import MONTH_DAYS, attend
 from answers.fighters import GRADE_STONE
 from answers.quests import goal_progress
-from answers.shops import GEAR_BOXES, GEAR_TICKET, GOLD_BOX, UNIT_TICKET, draw_items, draw_ten
+from answers.shops import (
+    GEAR_BOXES,
+    GEAR_TICKET,
+    GOLD_BOX,
+    UNIT_TICKET,
+    buy_gold,
+    buy_goods,
+    buy_stamina,
+    draw_items,
+    draw_ten,
+)
 from belongings import Quest
-from design import CHAPTERS, TABLES, amounts, number, numbers, rows
+from design import CHAPTERS, JEWELS, TABLES, amounts, number, numbers, rows
 from fields import Request
 from session import Session
-from stock import GOODS
+from stock import GOODS, Kind
 from tables import read_table, read_texts
 from world import World
 
@@ -104,6 +115,13 @@ class PromisesTest(unittest.TestCase):
         self.assertNotIn(bonus[0], {number(row, 45) for i in range(CHAPTERS) for row in rows(f"chapter{i}_reward")})
         self.assertLessEqual({cells[code] for code, _ in others}, own | {number(joining, 1)})
         self.assertEqual({bonus[0]}, {code for code, _ in draw_items(account, 500) if cells.get(code) not in own})
+
+    def test_whatever_the_shop_sells_counts_as_the_days_purchase(self) -> None:
+        for buy in (buy_gold, buy_stamina, partial(buy_goods, Kind.SUPPLY)):
+            account = Account(1, "", "")
+            account.items[JEWELS] = 100
+            buy(Session(World(), None, account), Request(bytes(3)))  # the first that is there
+            self.assertEqual(1, account.today.quests[Quest.PURCHASE], buy)
 
     def test_the_last_day_of_attendance_brings_the_months_bonus(self) -> None:
         account = Account(1, "", "", days_attended=MONTH_DAYS - 1)
