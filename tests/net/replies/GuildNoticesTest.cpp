@@ -1,3 +1,4 @@
+#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
 #include "engine/ui/PopupManager.h"
 #include "tests/fixtures/GuildTest.h"

@@ -1,3 +1,4 @@
+#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Hud/InGameUI.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/AccountTest.h"

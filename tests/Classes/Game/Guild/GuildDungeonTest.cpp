@@ -1,3 +1,4 @@
+#include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "tests/fixtures/GuildTest.h"
 

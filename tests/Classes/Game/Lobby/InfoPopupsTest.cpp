@@ -1,3 +1,4 @@
+#include "Classes/Game/Battle/GameManager.h"
 #include "tests/fixtures/LobbyTest.h"
 #include "tests/fixtures/RecordTest.h"
 
