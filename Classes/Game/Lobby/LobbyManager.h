@@ -8,22 +8,18 @@
 #include <string_view>
 #include <vector>
 
-#include "Classes/Game/Data/Grades.h"
 #include "Classes/Game/Data/SkillInfo.h"
 #include "Classes/Game/Data/SubChapterReward.h"
 #include "Classes/Game/Data/UpgradeItem.h"
 #include "Classes/Game/Dialogue/SpeakerFace.h"
+#include "Classes/Game/Lobby/GameIcons.h"
 #include "Classes/Game/Lobby/LobbyMessages.h"
 #include "Classes/Game/Lobby/LobbyState.h"
-#include "Classes/Game/Title/LobbyTitle.h"
 #include "engine/ui/KSBUTTON.h"
 #include "engine/ui/KSUICanvas.h"
 
-class EtcItemInfo;
 class EventInfo;
-class ItemInfo;
 class NetworkManagerBase;
-class Player;
 class PlayerInfo;
 struct GuildRecord;
 
@@ -34,7 +30,7 @@ class WebView;
 // The top-level screen outside battles. Its state says which screen shows, and what lies
 // over it. It owns these screens, and gives them what they share: the top bar, message
 // lines, the chat panel, icons, and popups about items and rewards.
-class LobbyManager : public KSUICanvas, public Grades {
+class LobbyManager : public KSUICanvas, public GameIcons {
 public:
     static LobbyManager* Instance();
     ~LobbyManager() override;
@@ -214,37 +210,10 @@ public:
     void drawFace();
     void releaseFaceAni();
 
-    // ---- Icons ----
-    void drawItemIcon(Vec2 pos, int code, float scale, bool framed);  // of any code
-    void drawSmallFace(Vec2 pos, int code, float scale, bool framed);
-    void drawSmallFace(Vec2 pos, const PlayerInfo* record, float scale);
-    void drawGearItem(Vec2 pos, int code, float scale, bool framed);
-    struct GearBadges {
-        bool border = false;
-        bool highlight = false;
-        bool marked = false;
-        bool pictureOnly = false;
-        bool owner = false;
-        bool grey = false;
-    };
-    void drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, const GearBadges& badges);
-    void drawMoneyItem(Vec2 pos, int code, float scale, bool framed);
-    void drawExtraItem(Vec2 pos, int code, float scale, bool framed);
-    // Tappable: shows where the material is found.
-    void drawMaterialItem(Vec2 pos, const UpgradeItem* material, float scale, bool showCount,
-                          bool countAsText, bool tappable);
-    void drawInvenItem(Vec2 pos, const EtcItemInfo* item, float scale, bool framed, bool showCount);
-    void drawPlayerIcon(Vec2 pos, PlayerInfo* record, float scale, bool showLevel, bool showGauge,
-                        bool highlight);
-    void drawPlayerIcon(Vec2 pos, const Player* unit, float scale, bool showLevel);
-    void drawPlayerClass(Vec2 pos, int unitClass, bool corner);
-    void drawGradeIcon(Vec2 pos, int grade, float scale);
-    void drawSkillIcon(Vec2 pos, const SkillInfo* skill, float scale, bool framed, bool showLevel);
-    void drawHeroStar(Vec2 pos, int stars);
-    void drawHeroEnchantLevel(Vec2 pos, int grade, int level);
-
-    static int getIconIdx(int code, int evolution);
+    // ---- Names and descriptions ----
     static const std::string& getItemName(int code);
+    static std::string getItemDesc(int code, int level);
+    static std::string getItemGetStageInfo(int place);
     static const std::string& getBuffName(int type);
 
     // ---- Info popups: they and those of the battle open and close on one canvas ----
@@ -259,8 +228,6 @@ public:
     void initSkillInfo(SkillInfo* skill, std::function<void()> levelUp);  // null: only to look at
     void doButtonSkillLevelup();
     void doButtonHideInfo();
-    static std::string getItemGetStageInfo(int place);
-    static std::string getItemDesc(int code, int level);
 
     // ---- What is left of the day's allowances, and a tip ----
     static constexpr int playCountResetPrice = 10;  // jewels

@@ -194,6 +194,36 @@ void drawSkillPanel(KSAnimationInfo* ani, const SkillInfo& skill) {
 
 }  // namespace
 
+// ---- Names and descriptions ----
+
+const std::string& LobbyManager::getItemName(int code) { return DesignTables::getName(code); }
+
+std::string LobbyManager::getItemDesc(int code, int level) {
+    switch (DesignTables::getDataKind(code)) {
+        case KIND_UNIT: return unitDesc(code);
+        case KIND_GEAR: return gearDesc(code, level);
+        case KIND_EXTRA_ITEM:
+        case KIND_GOLD_STORAGE: return DesignTables::getDesc(code);
+        default: return "";
+    }
+}
+
+std::string LobbyManager::getItemGetStageInfo(int place) {
+    if (place >= firstNormalStage) return stageText(place);
+
+    struct {
+        int end;  // the first code beyond it
+        int text;
+    } constexpr modes[] = {
+        {100000, -1}, {110000, TEXT_HERO_BATTLE}, {130000, TEXT_BOSS_DUNGEON}, {140000, TEXT_CAMP_BATTLE}};
+    for (const auto& mode : modes) {
+        if (place < mode.end) return KSGraphics::Instance()->getStrData(mode.text);
+    }
+    return "";
+}
+
+const std::string& LobbyManager::getBuffName(int type) { return DesignTables::getBuffName(type); }
+
 // ---- What all popups share ----
 
 // They have one canvas, which another of them may have closed meanwhile.
@@ -346,30 +376,6 @@ void LobbyManager::drawPlaces(KSAnimationInfo* ani) {
         ++index;
     }
     graphics->reSetClip();
-}
-
-std::string LobbyManager::getItemGetStageInfo(int place) {
-    if (place >= firstNormalStage) return stageText(place);
-
-    struct {
-        int end;  // the first code beyond it
-        int text;
-    } constexpr modes[] = {
-        {100000, -1}, {110000, TEXT_HERO_BATTLE}, {130000, TEXT_BOSS_DUNGEON}, {140000, TEXT_CAMP_BATTLE}};
-    for (const auto& mode : modes) {
-        if (place < mode.end) return KSGraphics::Instance()->getStrData(mode.text);
-    }
-    return "";
-}
-
-std::string LobbyManager::getItemDesc(int code, int level) {
-    switch (DesignTables::getDataKind(code)) {
-        case KIND_UNIT: return unitDesc(code);
-        case KIND_GEAR: return gearDesc(code, level);
-        case KIND_EXTRA_ITEM:
-        case KIND_GOLD_STORAGE: return DesignTables::getDesc(code);
-        default: return "";
-    }
 }
 
 // ---- A skill, at this level and the next ----

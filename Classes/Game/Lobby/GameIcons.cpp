@@ -1,3 +1,5 @@
+#include "Classes/Game/Lobby/GameIcons.h"
+
 #include <algorithm>
 
 #include "Classes/Game/Battle/GameManager.h"
@@ -78,13 +80,12 @@ constexpr int lastBox = 400004;
 enum ItemColumn { COLUMN_ITEM_GRADE = 3, COLUMN_ITEM_PICTURE = 6 };
 enum GearColumn { COLUMN_GEAR_SPECIAL = 4, COLUMN_GEAR_PICTURE = 7, COLUMN_GEAR_GRADE = 9 };
 
+KSGraphics& canvas() { return *KSGraphics::Instance(); }
+
 // Draws the parts of one icon at its place. With the icon the former draw settings end.
 class IconPainter {
 public:
-    IconPainter(KSGraphics* target, Vec2 place, float scale = 1)
-        : graphics(*target), ani(GameManager::Instance()->mainAni), pos(place), guard(*target) {
-        graphics.draw.size *= scale;
-    }
+    explicit IconPainter(Vec2 place, float scale = 1) : pos(place) { graphics.draw.size *= scale; }
 
     void draw(int row, int frame) const { graphics.drawAniOneFrame(ani, pos, row, frame, nullptr); }
     void draw(int row, int frame, int object) const {
@@ -117,10 +118,10 @@ public:
     }
 
 private:
-    KSGraphics& graphics;
-    KSAnimationInfo* const ani;
+    KSGraphics& graphics = canvas();
+    KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
     const Vec2 pos;
-    const KSDrawGuard guard;
+    const KSDrawGuard guard{graphics};
 };
 
 int gearFrame(int grade, bool special) { return grade + (special ? FRAME_SPECIAL_GRADES : FRAME_GRADES); }
@@ -151,22 +152,21 @@ int unitPicture(int code, int evolution) {
 }
 
 // A record or a battle unit, with its badges. Level 0 is left out.
-void drawPortrait(KSGraphics* graphics, Vec2 pos, const Stat& stats, int level, float scale, bool highlight) {
+void drawPortrait(Vec2 pos, const Stat& stats, int level, float scale, bool highlight) {
     const int kind = stats.get(PLAYER_KIND);
     const int grade = stats.get(PLAYER_GRADE);
     const int frame = kind == KIND_HERO ? FRAME_HERO : grade + FRAME_GRADES;
-    const IconPainter icon(graphics, pos, scale);
+    const IconPainter icon(pos, scale);
 
     icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
     const int faceRow = GameManager::faceRowOf(stats);
-    graphics->setAniFlip(faceRow == ROW_ZOMBIES);
-    IconPainter(graphics, pos, faceRow == ROW_VEHICLES ? vehicleSize : 1)
-        .draw(faceRow, stats.get(PLAYER_FACE));
-    graphics->setAniFlip(false);
+    canvas().setAniFlip(faceRow == ROW_ZOMBIES);
+    IconPainter(pos, faceRow == ROW_VEHICLES ? vehicleSize : 1).draw(faceRow, stats.get(PLAYER_FACE));
+    canvas().setAniFlip(false);
     if (kind == KIND_HERO || !highlight) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
     if (highlight) {
-        const KSDrawGuard guard(*graphics);
-        graphics->setAniShader(AniShader::Normal);
+        const KSDrawGuard guard(canvas());
+        canvas().setAniShader(AniShader::Normal);
         icon.draw(ROW_HIGHLIGHT, 0);
     }
 
@@ -177,8 +177,8 @@ void drawPortrait(KSGraphics* graphics, Vec2 pos, const Stat& stats, int level, 
 }
 
 // Its experience; of a unit that is yet to be unlocked, the pieces collected for it.
-void drawGauge(KSGraphics* graphics, Vec2 pos, PlayerInfo& record) {
-    const IconPainter icon(graphics, pos);
+void drawGauge(Vec2 pos, PlayerInfo& record) {
+    const IconPainter icon(pos);
     icon.draw(ROW_GAUGE, FRAME_GAUGE_BACK);
 
     const bool owned = record.get(PLAYER_OWNED) != 0;
@@ -194,21 +194,21 @@ void drawGauge(KSGraphics* graphics, Vec2 pos, PlayerInfo& record) {
         full = static_cast<float>(pieces.required);
     }
     const KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
-    const _HitRectF* const area = graphics->getHitRect(ani, ROW_GAUGE, FRAME_GAUGE_EXP, 0, false);
+    const _HitRectF* const area = canvas().getHitRect(ani, ROW_GAUGE, FRAME_GAUGE_EXP, 0, false);
     if (!area || full <= 0) return;
 
-    const float size = graphics->draw.size;
-    graphics->setClip2(pos.x + area->x * size, pos.y + area->y * size, area->width * size * value / full,
-                       area->height * size);
+    const float size = canvas().draw.size;
+    canvas().setClip2(pos.x + area->x * size, pos.y + area->y * size, area->width * size * value / full,
+                      area->height * size);
     icon.draw(ROW_GAUGE, owned ? FRAME_GAUGE_EXP : FRAME_GAUGE_PIECES);
-    graphics->recoverClip();
+    canvas().recoverClip();
 }
 
 }  // namespace
 
 // ---- Any code ----
 
-void LobbyManager::drawItemIcon(Vec2 pos, int code, float scale, bool framed) {
+void GameIcons::drawItemIcon(Vec2 pos, int code, float scale, bool framed) {
     switch (DesignTables::getDataKind(code)) {
         case KIND_HERO:
         case KIND_UNIT:
@@ -224,13 +224,13 @@ void LobbyManager::drawItemIcon(Vec2 pos, int code, float scale, bool framed) {
         case KIND_PLACE: break;
         default: return;
     }
-    const IconPainter icon(graphics, pos, scale);
+    const IconPainter icon(pos, scale);
     icon.draw(ROW_PLACE_BACK, 0);
     icon.draw(ROW_ITEMS, placePicture(code));
     if (framed) icon.draw(ROW_PLACE_RIM, 0);
 }
 
-int LobbyManager::getIconIdx(int code, int evolution) {
+int GameIcons::getIconIdx(int code, int evolution) {
     switch (DesignTables::getDataKind(code)) {
         case KIND_HERO: return DesignTables::getData(code, 36);
         case KIND_UNIT: return unitPicture(code, evolution);
@@ -247,9 +247,9 @@ int LobbyManager::getIconIdx(int code, int evolution) {
 
 // ---- Heroes, units and parts of the base ----
 
-void LobbyManager::drawSmallFace(Vec2 pos, int code, float scale, bool framed) {
+void GameIcons::drawSmallFace(Vec2 pos, int code, float scale, bool framed) {
     if (code < 0) return;
-    const IconPainter icon(graphics, pos, scale);
+    const IconPainter icon(pos, scale);
     switch (DesignTables::getDataKind(code)) {
         case KIND_HERO:
         case KIND_UNIT:
@@ -260,55 +260,53 @@ void LobbyManager::drawSmallFace(Vec2 pos, int code, float scale, bool framed) {
         case KIND_ZOMBIE:
             return icon.drawFramed(FRAME_NEUTRAL, framed, ROW_ZOMBIES, DesignTables::getData(code, 4));
         case KIND_VEHICLE:
-            IconPainter(graphics, pos, vehicleSize).draw(ROW_VEHICLES, getIconIdx(code, 0));
+            IconPainter(pos, vehicleSize).draw(ROW_VEHICLES, getIconIdx(code, 0));
             return icon.draw(ROW_SLOTS, FRAME_VEHICLE_RIM);
     }
 }
 
-void LobbyManager::drawSmallFace(Vec2 pos, const PlayerInfo* record, float scale) {
+void GameIcons::drawSmallFace(Vec2 pos, const PlayerInfo* record, float scale) {
     if (!record) return;
-    IconPainter(graphics, pos, scale).draw(GameManager::faceRowOf(*record), record->get(PLAYER_FACE));
+    IconPainter(pos, scale).draw(GameManager::faceRowOf(*record), record->get(PLAYER_FACE));
 }
 
-void LobbyManager::drawPlayerIcon(Vec2 pos, PlayerInfo* record, float scale, bool showLevel, bool showGauge,
-                                  bool highlight) {
+void GameIcons::drawPlayerIcon(Vec2 pos, PlayerInfo* record, float scale, bool showLevel, bool showGauge,
+                               bool highlight) {
     if (!record) return;
-    if (showGauge) drawGauge(graphics, pos, *record);
+    if (showGauge) drawGauge(pos, *record);
 
-    const KSDrawGuard guard(*graphics);
-    if (graphics->draw.shader == AniShader::Normal && !record->get(PLAYER_OWNED))
-        graphics->setAniShader(AniShader::Gray);
+    const KSDrawGuard guard(canvas());
+    if (canvas().draw.shader == AniShader::Normal && !record->get(PLAYER_OWNED))
+        canvas().setAniShader(AniShader::Gray);
     const int level = showGauge ? record->gaugeLevel : record->get(PLAYER_LEVEL);
-    drawPortrait(graphics, pos, *record, showLevel ? level : 0, scale, highlight);
+    drawPortrait(pos, *record, showLevel ? level : 0, scale, highlight);
 }
 
-void LobbyManager::drawPlayerIcon(Vec2 pos, const Player* unit, float scale, bool showLevel) {
-    if (unit) drawPortrait(graphics, pos, *unit, showLevel ? unit->get(PLAYER_LEVEL) : 0, scale, false);
+void GameIcons::drawPlayerIcon(Vec2 pos, const Player* unit, float scale, bool showLevel) {
+    if (unit) drawPortrait(pos, *unit, showLevel ? unit->get(PLAYER_LEVEL) : 0, scale, false);
 }
 
-void LobbyManager::drawPlayerClass(Vec2 pos, int unitClass, bool corner) {
-    const Vec2 shift = corner ? classCorner * (graphics->aniScale * graphics->draw.size) : Vec2{};
-    IconPainter(graphics, pos - shift).draw(ROW_CLASSES, unitClass - 1);
+void GameIcons::drawPlayerClass(Vec2 pos, int unitClass, bool corner) {
+    const Vec2 shift = corner ? classCorner * (canvas().aniScale * canvas().draw.size) : Vec2{};
+    IconPainter(pos - shift).draw(ROW_CLASSES, unitClass - 1);
 }
 
-void LobbyManager::drawGradeIcon(Vec2 pos, int grade, float scale) {
-    IconPainter(graphics, pos, scale).draw(ROW_RANKS, grade);
+void GameIcons::drawGradeIcon(Vec2 pos, int grade, float scale) {
+    IconPainter(pos, scale).draw(ROW_RANKS, grade);
 }
 
-void LobbyManager::drawHeroStar(Vec2 pos, int stars) {
-    IconPainter(graphics, pos).draw(ROW_STARS, stars - 1);
-}
+void GameIcons::drawHeroStar(Vec2 pos, int stars) { IconPainter(pos).draw(ROW_STARS, stars - 1); }
 
-void LobbyManager::drawHeroEnchantLevel(Vec2 pos, int grade, int level) {
+void GameIcons::drawHeroEnchantLevel(Vec2 pos, int grade, int level) {
     constexpr int highest = 3;
     if (level > highest) return;
-    const IconPainter icon(graphics, pos);
-    graphics->setAniColor(getGradeColor(grade));
+    const IconPainter icon(pos);
+    canvas().setAniColor(getGradeColor(grade));
     icon.draw(ROW_HERO_ENCHANT, level - 1);
 }
 
-void LobbyManager::drawSkillIcon(Vec2 pos, const SkillInfo* skill, float scale, bool framed, bool showLevel) {
-    const IconPainter icon(graphics, pos, scale);
+void GameIcons::drawSkillIcon(Vec2 pos, const SkillInfo* skill, float scale, bool framed, bool showLevel) {
+    const IconPainter icon(pos, scale);
     const bool isEmpty = !skill || skill->isEmpty();
     if (isEmpty && framed) icon.draw(ROW_SLOTS, FRAME_SKILL_SLOT, OBJECT_BACK);
     if (!isEmpty) {
@@ -325,25 +323,25 @@ void LobbyManager::drawSkillIcon(Vec2 pos, const SkillInfo* skill, float scale, 
 
 // ---- Gear ----
 
-void LobbyManager::drawGearItem(Vec2 pos, int code, float scale, bool framed) {
+void GameIcons::drawGearItem(Vec2 pos, int code, float scale, bool framed) {
     const bool special = DesignTables::getData(code, COLUMN_GEAR_SPECIAL) == 1;
     const int frame = gearFrame(DesignTables::getData(code, COLUMN_GEAR_GRADE), special);
-    const IconPainter icon(graphics, pos, scale);
+    const IconPainter icon(pos, scale);
     if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
     icon.draw(ROW_GEAR, getIconIdx(code, 0), 0);
     if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
 }
 
-void LobbyManager::drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, const GearBadges& badges) {
-    const IconPainter icon(graphics, pos, scale);
+void GameIcons::drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, const GearBadges& badges) {
+    const IconPainter icon(pos, scale);
     if (!gear) return icon.draw(ROW_FRAMES, FRAME_NEUTRAL, OBJECT_BACK);
 
     const int grade = gear->get(GEAR_GRADE);
     const int frame = gearFrame(grade, gear->get(GEAR_SPECIAL) == 1);
-    if (badges.grey) graphics->setAniShader(AniShader::Gray);
+    if (badges.grey) canvas().setAniShader(AniShader::Gray);
     icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
     icon.draw(ROW_GEAR, gear->get(GEAR_PICTURE), 0);
-    graphics->setAniShader(AniShader::Normal);
+    canvas().setAniShader(AniShader::Normal);
 
     if (badges.border) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
     if (badges.marked) icon.draw(ROW_TICK, 0);
@@ -358,7 +356,7 @@ void LobbyManager::drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, con
     }
     if (!badges.owner) return;
 
-    if (badges.grey) graphics->setAniShader(AniShader::Gray);
+    if (badges.grey) canvas().setAniShader(AniShader::Gray);
     icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_BACK);
     icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_HERO, gear->get(GEAR_HERO) - 1);
     if (gear->wearer) icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_WORN);
@@ -367,11 +365,11 @@ void LobbyManager::drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, con
 
 // ---- Items and money ----
 
-void LobbyManager::drawMoneyItem(Vec2 pos, int code, float scale, bool framed) {
-    IconPainter(graphics, pos, scale).drawFramed(FRAME_GRADES, framed, ROW_ITEMS, getIconIdx(code, 0));
+void GameIcons::drawMoneyItem(Vec2 pos, int code, float scale, bool framed) {
+    IconPainter(pos, scale).drawFramed(FRAME_GRADES, framed, ROW_ITEMS, getIconIdx(code, 0));
 }
 
-void LobbyManager::drawExtraItem(Vec2 pos, int code, float scale, bool framed) {
+void GameIcons::drawExtraItem(Vec2 pos, int code, float scale, bool framed) {
     const KSExcel& table = DesignTables::table(TABLE_EXTRA_ITEM);
     const int row = table.findRow(1, code);
     if (row < 0) return;
@@ -379,7 +377,7 @@ void LobbyManager::drawExtraItem(Vec2 pos, int code, float scale, bool framed) {
     const bool isBox = code >= firstBox && code <= lastBox;
     const int grade = std::max(table.getInt(row, COLUMN_ITEM_GRADE), -1);
     const int frame = isBox ? FRAME_NEUTRAL : grade + FRAME_GRADES;
-    const IconPainter icon(graphics, pos, scale);
+    const IconPainter icon(pos, scale);
     icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
     if (isBox) {
         icon.draw(ROW_BOXES, code - firstBox);
@@ -389,31 +387,25 @@ void LobbyManager::drawExtraItem(Vec2 pos, int code, float scale, bool framed) {
     if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
 }
 
-void LobbyManager::drawMaterialItem(Vec2 pos, const UpgradeItem* material, float scale, bool showCount,
-                                    bool countAsText, bool tappable) {
+void GameIcons::drawMaterialItem(Vec2 pos, const UpgradeItem* material, float scale, bool showCount,
+                                 bool countAsText, bool tappable) {
     if (!material) return;
     drawExtraItem(pos, material->itemId, scale, true);
     if (showCount) {
-        IconPainter(graphics, pos)
-            .drawAmount(countAsText ? material->getAmountText() : KSUtil::shortNumber(material->required));
+        IconPainter(pos).drawAmount(countAsText ? material->getAmountText()
+                                                : KSUtil::shortNumber(material->required));
     }
     if (!tappable) return;
 
-    const float side = materialButtonSize * graphics->aniScale * graphics->draw.size * scale;
-    graphics->drawEmptyButton(pos.x - side / 2, pos.y - side / 2, side, side,
-                              [this, shown = *material](int) { doButtonShowMetarialItemInfo(&shown); });
+    const float side = materialButtonSize * canvas().aniScale * canvas().draw.size * scale;
+    canvas().drawEmptyButton(pos.x - side / 2, pos.y - side / 2, side, side, [shown = *material](int) {
+        LobbyManager::Instance()->doButtonShowMetarialItemInfo(&shown);
+    });
 }
 
-void LobbyManager::drawInvenItem(Vec2 pos, const EtcItemInfo* item, float scale, bool framed,
-                                 bool showCount) {
+void GameIcons::drawInvenItem(Vec2 pos, const EtcItemInfo* item, float scale, bool framed, bool showCount) {
     if (!item) return;
-    const IconPainter icon(graphics, pos, scale);
+    const IconPainter icon(pos, scale);
     icon.drawFramed(item->get(ETC_ITEM_GRADE) + FRAME_GRADES, framed, ROW_ITEMS, item->get(ETC_ITEM_PICTURE));
     if (showCount) icon.drawAmount(std::to_string(item->get(ETC_ITEM_AMOUNT)));
 }
-
-// ---- Names ----
-
-const std::string& LobbyManager::getItemName(int code) { return DesignTables::getName(code); }
-
-const std::string& LobbyManager::getBuffName(int type) { return DesignTables::getBuffName(type); }
