@@ -55,7 +55,7 @@ bool isInDeck(const PlayerInfo& unit, int mode) {
         {DECK_MODE_CAMP_BATTLE, account.campBattle.deck, 1, 5},
         {DECK_MODE_BOSS_DUNGEON, account.bossDungeon.deck, 1, 5},
         {DECK_MODE_WORLD_BOSS, account.worldBoss.deck, 1, 4},
-        {DECK_MODE_HERO_BATTLE, account.heroBattle.deck, 1, 4},
+        {DECK_MODE_HERO_BATTLE, account.heroBattle.deck, 1, HeroBattleInfo::teamSize},
         {DECK_MODE_WARIGARI, account.warigari.deck, 0, 0},
     };
     for (const auto& entry : decks) {
