@@ -15,7 +15,7 @@ void holdCamera() {
 
 }  // namespace
 
-void InGameUI::tapField(Vec2 place) {
+void BattleHud::tapField(Vec2 place) {
     PlayerManager& units = Battle::units();
     Player* const hero = units.mainHero;
     if (!hero) return startDrag(place.x);
@@ -39,7 +39,7 @@ void InGameUI::tapField(Vec2 place) {
     }
 }
 
-void InGameUI::startDrag(float x) {
+void BattleHud::startDrag(float x) {
     if (!Battle::stage().isMode(STAGE_MODE_ARMY_ONLY)) return;
 
     MapManager& map = Battle::map();
@@ -48,7 +48,7 @@ void InGameUI::startDrag(float x) {
     map.touchDown = true;
 }
 
-void InGameUI::touchMoveEvent(float x, float /*y*/, int /*touchId*/) {
+void BattleHud::touchMoveEvent(float x, float /*y*/, int /*touchId*/) {
     if (battleType == BATTLE_HERO || battleType == BATTLE_WARIGARI) return;
 
     MapManager& map = Battle::map();
@@ -62,7 +62,7 @@ void InGameUI::touchMoveEvent(float x, float /*y*/, int /*touchId*/) {
     }
 }
 
-void InGameUI::touchReleaseEvent(float /*x*/, float /*y*/, int /*touchId*/) {
+void BattleHud::touchReleaseEvent(float /*x*/, float /*y*/, int /*touchId*/) {
     if (battleType == BATTLE_HERO) return;
 
     Player* const hero = Battle::units().mainHero;
@@ -75,7 +75,7 @@ void InGameUI::touchReleaseEvent(float /*x*/, float /*y*/, int /*touchId*/) {
     }
 }
 
-void InGameUI::stopHero() {
+void BattleHud::stopHero() {
     Player* const hero = Battle::manager().mainHero();
     if (!hero) return;
 

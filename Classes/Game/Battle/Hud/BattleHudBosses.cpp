@@ -42,7 +42,7 @@ void drawRankingAboveTeams(const GuildBossInfo& record, float headerY) {
 
 // ---- The world boss ----
 
-void InGameUI::drawWorldBossModeGameUI() {
+void BattleHud::drawWorldBossModeGameUI() {
     drawMainHeroGauge();
     drawModeClock(scaled(clockX));
     drawPauseAndSpeed();
@@ -55,7 +55,7 @@ void InGameUI::drawWorldBossModeGameUI() {
 }
 
 // Each blow counts up within a second.
-void InGameUI::drawDamageCounter() {
+void BattleHud::drawDamageCounter() {
     const WorldBossBattleInfo& record = account().worldBoss;
     Vec2& shown = worldBossDamageShown;
     std::tie(shown.x, shown.y) =
@@ -68,7 +68,7 @@ void InGameUI::drawDamageCounter() {
                     static_cast<int>(std::min<double>(shown.x, INT_MAX)), 0.8f, ALIGN_CENTER);
 }
 
-void InGameUI::drawWorldBossPanel(Player& unit, Vec2 place) {
+void BattleHud::drawWorldBossPanel(Player& unit, Vec2 place) {
     const KSDrawGuard guard(*graphics);
     if (Direction::hasFallen(unit)) graphics->setAniShader(AniShader::Gray);
     drawModeFrame(place, HERO_UI_BOSS_PANEL, FRAME_PANEL_PLACES);
@@ -77,7 +77,7 @@ void InGameUI::drawWorldBossPanel(Player& unit, Vec2 place) {
     drawModeBar(place, HERO_UI_BOSS_PANEL, FRAME_PANEL_BAR, FRAME_PANEL_BAR, easeLife(unit));
 }
 
-void InGameUI::drawWorldBossRanking() {
+void BattleHud::drawWorldBossRanking() {
     Battle::ease(worldBossRankX, graphics->screenWidth, 2);
     const auto& rankers = account().worldBoss.deck.rankers;
     Vec2 place = {worldBossRankX, scaled(worldBossRankY)};
@@ -95,7 +95,7 @@ void InGameUI::drawWorldBossRanking() {
 
 // ---- The guild's boss ----
 
-void InGameUI::drawGuildBossBattleGameUI() {
+void BattleHud::drawGuildBossBattleGameUI() {
     if (Player* const boss = Battle::units().boss) boss->drawHP();
     drawModeClock(scaled(clockX));
     drawPauseAndSpeed();
@@ -116,7 +116,7 @@ void InGameUI::drawGuildBossBattleGameUI() {
     }
 }
 
-void InGameUI::drawGuildBossBattlePlayerUI(PlayerInfo* record, Vec2 pos, float size, int slot) {
+void BattleHud::drawGuildBossBattlePlayerUI(PlayerInfo* record, Vec2 pos, float size, int slot) {
     if (!record) return;
 
     const Player* const unit = findLivingUnit(record->get(PLAYER_ID));

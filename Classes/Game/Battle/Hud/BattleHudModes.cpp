@@ -51,7 +51,7 @@ float lifeOf(const Player& unit) { return Battle::share(unit.get(PLAYER_HP), uni
 
 // ---- Shared ----
 
-void InGameUI::drawModeClock(float x) {
+void BattleHud::drawModeClock(float x) {
     constexpr int timeObject = 2;
     const float seconds = std::max(Battle::stage().timeLeft, 0.0f);
     const int whole = static_cast<int>(seconds);
@@ -62,54 +62,54 @@ void InGameUI::drawModeClock(float x) {
     drawModeFrame({x, headerY}, HERO_UI_CLOCK, 0);
 }
 
-void InGameUI::drawPauseAndSpeed(float speedOffset) {
+void BattleHud::drawPauseAndSpeed(float speedOffset) {
     drawAni(gameUiAni, graphics->screenWidth, headerY, UI_ROW_PAUSE_BUTTON, &hudTicker[TICKER_PAUSE_BUTTON]);
     drawFrame({0, headerY + speedOffset}, UI_ROW_SPEED_BUTTON, speedLevel);
 }
 
-void InGameUI::drawModeFrame(Vec2 place, int row, int frame) {
+void BattleHud::drawModeFrame(Vec2 place, int row, int frame) {
     graphics->drawAniOneFrame(heroUiAni, place, row, frame, nullptr);
 }
 
-void InGameUI::drawModeBar(Vec2 place, int row, int areaFrame, int barFrame, float share) {
+void BattleHud::drawModeBar(Vec2 place, int row, int areaFrame, int barFrame, float share) {
     graphics->setGaugeClip(heroUiAni, row, areaFrame, place, share);
     drawModeFrame(place, row, barFrame);
     graphics->reSetClip();
 }
 
-void InGameUI::drawLargeNumber(Vec2 place, int value, float size, int align) {
+void BattleHud::drawLargeNumber(Vec2 place, int value, float size, int align) {
     constexpr int digitsRow = 21;
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(size);
     graphics->drawNumber(place.x, place.y, value, align, Battle::findOrLoad("ui_ani"), digitsRow, -1, -1);
 }
 
-Vec2 InGameUI::drawMemberPanel(int index, float life) {
+Vec2 BattleHud::drawMemberPanel(int index, float life) {
     const Vec2 place = {80 + scaled(120.0f * index), graphics->screenHeight + footerY};
     drawModeFrame(place, HERO_UI_MEMBER, MEMBER_PANEL);
     drawModeBar(place, HERO_UI_MEMBER, MEMBER_PANEL, MEMBER_PANEL_BAR, life);
     return graphics->getObjPos(heroUiAni, HERO_UI_MEMBER, MEMBER_PANEL, 0, &place);
 }
 
-float InGameUI::easeLife(Player& unit) {
+float BattleHud::easeLife(Player& unit) {
     Battle::ease(unit.hpLag, unit.hpShown, 3);
     return Battle::share(unit.hpLag, unit.hpMax);
 }
 
-const Player* InGameUI::findLivingUnit(int id) {
+const Player* BattleHud::findLivingUnit(int id) {
     const auto side = Battle::units().heroes();
     const auto found = std::ranges::find_if(
         side, [id](const Player* unit) { return unit->id() == id && !unit->removed && !unit->isDying(); });
     return found == side.end() ? nullptr : *found;
 }
 
-void InGameUI::drawMainHeroGauge() {
+void BattleHud::drawMainHeroGauge() {
     if (Player* const hero = Battle::units().mainHero) hero->drawHP();
 }
 
 // ---- The hero battle ----
 
-void InGameUI::drawHeroModeGameUI() {
+void BattleHud::drawHeroModeGameUI() {
     drawPauseAndSpeed(scaled(70));
     drawRunNumbers();
     drawPlayedCards();
@@ -124,7 +124,7 @@ void InGameUI::drawHeroModeGameUI() {
     }
 }
 
-void InGameUI::drawRunNumbers() {
+void BattleHud::drawRunNumbers() {
     const HeroBattleInfo::Run& run = account().heroBattle.run;
     const Vec2 corner = {0, headerY};
     const auto placeOf = [&](RunObject object) {
@@ -139,7 +139,7 @@ void InGameUI::drawRunNumbers() {
     drawLargeNumber(placeOf(OBJECT_COINS), run.coins, 0.5f, ALIGN_RIGHT | ALIGN_VCENTER);
 }
 
-void InGameUI::drawPlayedCards() {
+void BattleHud::drawPlayedCards() {
     const auto& cards = account().heroBattle.cards;
     for (int index = 0; index < std::ssize(cards); ++index) {
         const HeroBattleInfo::BuffCard& card = cards[index];
@@ -159,7 +159,7 @@ void InGameUI::drawPlayedCards() {
 }
 
 // From the right edge inward, and his name after them.
-void InGameUI::drawOpponentTeam() {
+void BattleHud::drawOpponentTeam() {
     constexpr float size = 0.8f;
     const HeroBattleInfo& record = account().heroBattle;
     const KSDrawGuard guard(*graphics);
@@ -188,7 +188,7 @@ void InGameUI::drawOpponentTeam() {
 
 // ---- Warigari ----
 
-void InGameUI::drawWarigariModeGameUI() {
+void BattleHud::drawWarigariModeGameUI() {
     WarigariBattleInfo& record = account().warigari;
     const Vec2 top = {graphics->screenCentre.x, headerY};
     const int waves = static_cast<int>(record.waves.size());
@@ -211,7 +211,7 @@ void InGameUI::drawWarigariModeGameUI() {
 }
 
 // All five marks share their rows, so each puts its number in first.
-void InGameUI::drawWaveMark(int index, Vec2 place) {
+void BattleHud::drawWaveMark(int index, Vec2 place) {
     WarigariBattleInfo& record = account().warigari;
     if (index > record.waveIndex)
         return graphics->drawAniOneObj(heroUiAni, place, HERO_UI_WAVES, FRAME_LATER_WAVES, index, nullptr);
@@ -234,7 +234,7 @@ void InGameUI::drawWaveMark(int index, Vec2 place) {
     }
 }
 
-void InGameUI::drawCollectedGold() {
+void BattleHud::drawCollectedGold() {
     WarigariBattleInfo& record = account().warigari;
     std::tie(record.shownGold, record.goldCountProgress) =
         KSMath::Constant({record.shownGold, record.goldCountProgress}, record.goldCountStart,
@@ -244,7 +244,7 @@ void InGameUI::drawCollectedGold() {
                     static_cast<int>(record.shownGold), 0.75f, ALIGN_RIGHT | ALIGN_VCENTER);
 }
 
-void InGameUI::drawEmptyDeployBar() {
+void BattleHud::drawEmptyDeployBar() {
     constexpr int specialFrame = 3;
     drawFrame({0, graphics->screenHeight + footerY}, UI_ROW_DEPLOY_BAR, 0);
     for (int slot = 0; slot < deckSlots; ++slot)
@@ -254,7 +254,7 @@ void InGameUI::drawEmptyDeployBar() {
 
 // ---- The infinity mode ----
 
-void InGameUI::drawInfinityModeGameUI() {
+void BattleHud::drawInfinityModeGameUI() {
     drawModeClock(graphics->screenCentre.x);
     drawPenalties();
     drawFloorProgress();
@@ -275,7 +275,7 @@ void InGameUI::drawInfinityModeGameUI() {
 }
 
 // Closed up to the right.
-void InGameUI::drawPenalties() {
+void BattleHud::drawPenalties() {
     const auto* const floor = account().infinity.currentLevel();
     if (!floor) return;
 
@@ -286,7 +286,7 @@ void InGameUI::drawPenalties() {
     }
 }
 
-void InGameUI::drawPenalty(const BuffInfo& penalty, int place, Vec2 origin) {
+void BattleHud::drawPenalty(const BuffInfo& penalty, int place, Vec2 origin) {
     constexpr int penaltiesFrame = 4;
     constexpr int objectsEach = 3;  // the icon's place is the first, the text the last
     const int object = objectsEach * place;
@@ -297,7 +297,7 @@ void InGameUI::drawPenalty(const BuffInfo& penalty, int place, Vec2 origin) {
                                std::to_string(percent) + "%", nullptr);
 }
 
-void InGameUI::drawFloorProgress() {
+void BattleHud::drawFloorProgress() {
     const InfinityBattleInfo& record = account().infinity;
     const int floor = record.levelIndex + 1;
     const Vec2 place = {graphics->screenCentre.x, headerY + scaled(115)};

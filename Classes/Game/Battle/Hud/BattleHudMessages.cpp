@@ -18,7 +18,7 @@ constexpr float slowMotion = 0.3f;
 
 }  // namespace
 
-void InGameUI::setMessage(int type, const std::string& text) {
+void BattleHud::setMessage(int type, const std::string& text) {
     if (DialogueManager::Instance()->isTutorialRunning()) return;
 
     const auto waiting = std::ranges::find(messageSlot, type, &MissionMessage::type);
@@ -30,13 +30,13 @@ void InGameUI::setMessage(int type, const std::string& text) {
     }
 }
 
-void InGameUI::resetMessage() {
+void BattleHud::resetMessage() {
     messageSlot.clear();
     messagePhase = MESSAGE_FADES_IN;
     messageTimer = 0;
 }
 
-void InGameUI::drawMessage() {
+void BattleHud::drawMessage() {
     if (!messageSlot.empty()) {
         const KSDrawGuard guard(*graphics);
         graphics->setAniSize(0.7f);
@@ -49,7 +49,7 @@ void InGameUI::drawMessage() {
     drawHeroSkillEffectUpLayer();
 }
 
-void InGameUI::procMessage() {
+void BattleHud::procMessage() {
     if (messagePhase == MESSAGE_FADES_IN) {
         messageTimer += graphics->frameTime;
         if (messageTimer <= fadeSeconds) return;
@@ -72,7 +72,7 @@ void InGameUI::procMessage() {
 
 // ---- Slow motion ----
 
-void InGameUI::setHeroSkillEffect() {
+void BattleHud::setHeroSkillEffect() {
     // The prologue has no HUD to play it to its end.
     if (!mainHero || battleType == BATTLE_PROLOGUE) return;
 
@@ -85,7 +85,7 @@ void InGameUI::setHeroSkillEffect() {
     Battle::manager().setAnimationSpeed(slowMotion);
 }
 
-void InGameUI::drawHeroSkillEffectUpLayer() {
+void BattleHud::drawHeroSkillEffectUpLayer() {
     if (!cutInOn) return;
 
     if (mainHero) {
@@ -99,18 +99,18 @@ void InGameUI::drawHeroSkillEffectUpLayer() {
     Battle::manager().setAnimationSpeed(1);
 }
 
-void InGameUI::startSlowMotion() {
+void BattleHud::startSlowMotion() {
     Battle::manager().setAnimationSpeed(slowMotion);
     slowMotionOn = true;
     slowMotionTimer = 1;
 }
 
-void InGameUI::breakOffSlowMotion() {
+void BattleHud::breakOffSlowMotion() {
     if (cutInOn || slowMotionOn) Battle::manager().setAnimationSpeed(1);
     cutInOn = slowMotionOn = false;
 }
 
-void InGameUI::procSlowMotion() {
+void BattleHud::procSlowMotion() {
     if (!slowMotionOn) return;
 
     slowMotionTimer -= graphics->rawFrameTime;

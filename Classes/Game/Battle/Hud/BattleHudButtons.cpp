@@ -52,7 +52,7 @@ bool paySpecialAttack() {
 
 }  // namespace
 
-void InGameUI::touchPressButton(float x, float y, int touchId) {
+void BattleHud::touchPressButton(float x, float y, int touchId) {
     const bool isHeroBattle = battleType == BATTLE_HERO;
     for (int id = isHeroBattle ? BUTTON_PAUSE : BUTTON_DEPLOY; id <= BUTTON_TIP; ++id) {
         if (graphics->getButtonHit(id, x, y, touchId) && pressButton(id) && !isHeroBattle) return;
@@ -60,7 +60,7 @@ void InGameUI::touchPressButton(float x, float y, int touchId) {
     if (!isHeroBattle) tapField({x, y});
 }
 
-bool InGameUI::pressButton(int id) {
+bool BattleHud::pressButton(int id) {
     GameManager& battle = Battle::manager();
     switch (id) {
         case BUTTON_SPECIAL: pressSpecial(); return false;
@@ -81,13 +81,13 @@ bool InGameUI::pressButton(int id) {
 }
 
 // Keys and automatic play come at any time.
-bool InGameUI::takesPress(int id) const {
+bool BattleHud::takesPress(int id) const {
     return Battle::manager().isPlaying() && (!graphics->tutorialMode || id == graphics->tutorialButton);
 }
 
 // ---- Deploying ----
 
-void InGameUI::touchPressArmyButton(int slot) {
+void BattleHud::touchPressArmyButton(int slot) {
     if (!takesPress(slot)) return;
 
     tagUIBUTTONINFO& button = deployButton.at(slot);
@@ -114,11 +114,11 @@ void InGameUI::touchPressArmyButton(int slot) {
     }
 }
 
-void InGameUI::passCursor(int slot) {
+void BattleHud::passCursor(int slot) {
     if (autoArmy) nextAutoSlot = (slot + 1) % deploySlotCount;
 }
 
-Player* InGameUI::spawn(int slot) {
+Player* BattleHud::spawn(int slot) {
     PlayerManager& units = Battle::units();
     const int id = deployButton[slot].id;
     const PlayerInfo* const record = deployRecord(slot);
@@ -141,7 +141,7 @@ Player* InGameUI::spawn(int slot) {
     return unit;
 }
 
-void InGameUI::strengthen(Player& unit) {
+void BattleHud::strengthen(Player& unit) {
     const auto raise = [&](ePlayerStat stat, int building) {
         unit.set(stat, scaleAmount(unit.get(stat), buildingFactor(building)));
     };
@@ -157,7 +157,7 @@ void InGameUI::strengthen(Player& unit) {
 
 // ---- Skills, special attack and vehicle ----
 
-void InGameUI::touchPressSkillButton(int id) {
+void BattleHud::touchPressSkillButton(int id) {
     auto* const hero = dynamic_cast<PlayerHero*>(mainHero);
     if (!takesPress(id) || !hero || hero->motion > MOTION_DOWN || !hero->canChangeMotion) return;
 
@@ -177,7 +177,7 @@ void InGameUI::touchPressSkillButton(int id) {
     hero->setSkillTimer(index, skill, hero->autoAdvance);
 }
 
-void InGameUI::pressSpecial() {
+void BattleHud::pressSpecial() {
     StageInfo& stage = Battle::stage();
     Player* const cannon = Battle::units().cannon;
     if (!cannon || cannon->motion == MOTION_ATTACK_1 || stage.get(STAGE_INFO_SPECIALS) <= 0) return;
@@ -195,7 +195,7 @@ void InGameUI::pressSpecial() {
     cannon->setMotion(MOTION_ATTACK_1);
 }
 
-void InGameUI::pressVehicle() {
+void BattleHud::pressVehicle() {
     const PlayerInfo* const vehicle = account().stageDeck.getVehicle();
     if (vehicleUsed || !vehicle) return;
     if (!Battle::units().addVehicle(vehicle->get(PLAYER_ID), vehicle->get(PLAYER_LEVEL))) return;
@@ -207,14 +207,14 @@ void InGameUI::pressVehicle() {
 
 // ---- Switches ----
 
-void InGameUI::pressAutoArmy() {
+void BattleHud::pressAutoArmy() {
     autoArmy = !autoArmy;
     account().setAutoGenArmy(autoArmy);
     hudTicker[TICKER_AUTO_ARMY].reset(-1);
     nextAutoSlot = 0;
 }
 
-void InGameUI::pressAutoHero() {
+void BattleHud::pressAutoHero() {
     if (LobbyManager::Instance()->autoRepeat) {
         if (autoHero) Battle::manager().openAutoReleasePopup();
         return;
@@ -226,7 +226,7 @@ void InGameUI::pressAutoHero() {
     setAutoHero();
 }
 
-void InGameUI::setAutoHero() {
+void BattleHud::setAutoHero() {
     autoHero = !autoHero;
     Battle::units().setHeroAutoPlay(autoHero);
     account().setAutoHero(autoHero);
@@ -236,7 +236,7 @@ void InGameUI::setAutoHero() {
         hero->setMotion(MOTION_IDLE);
 }
 
-void InGameUI::pressSpeed() {
+void BattleHud::pressSpeed() {
     speedLevel = (speedLevel + 1) % (battleType == BATTLE_HERO ? 3 : 2);
     platform::Settings::Instance().setString("GAME_SPEED", std::to_string(speedLevel));
     Battle::manager().setAnimationSpeed(1);

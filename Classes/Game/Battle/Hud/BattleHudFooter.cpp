@@ -18,7 +18,7 @@ constexpr int secondHero = 2;  // his special attack has a picture of its own
 
 }  // namespace
 
-void InGameUI::drawStorage() {
+void BattleHud::drawStorage() {
     const Vec2 corner = {0, graphics->screenHeight + footerY};
     drawFrame(corner, UI_ROW_STORAGE, STORAGE_BACK);
     int object = 0;
@@ -40,19 +40,19 @@ void InGameUI::drawStorage() {
 // ---- Deploy buttons ----
 
 // Layer by layer over all slots, so that no button covers its neighbour's plates.
-void InGameUI::drawDeployButtons() {
+void BattleHud::drawDeployButtons() {
     for (int slot = 0; slot < deploySlotCount; ++slot) drawSlotBack(slot, deployPlace(slot, footerY));
 
     for (const auto drawLayer :
-         {&InGameUI::drawSlotGlow, &InGameUI::drawSlotFace, &InGameUI::drawSlotFill,
-          &InGameUI::drawSlotFilledFace, &InGameUI::drawSlotPlates, &InGameUI::drawSlotNumbers}) {
+         {&BattleHud::drawSlotGlow, &BattleHud::drawSlotFace, &BattleHud::drawSlotFill,
+          &BattleHud::drawSlotFilledFace, &BattleHud::drawSlotPlates, &BattleHud::drawSlotNumbers}) {
         for (int slot = 0; slot < deploySlotCount; ++slot) {
             if (deployButton[slot].id != -1) (this->*drawLayer)(slot, deployPlace(slot, footerY));
         }
     }
 }
 
-void InGameUI::drawSlotBack(int slot, Vec2 place) {
+void BattleHud::drawSlotBack(int slot, Vec2 place) {
     const tagUIBUTTONINFO& button = deployButton[slot];
     if (button.id == -1) {
         drawFrame(place, UI_ROW_DEPLOY_SLOT, SLOT_EMPTY);
@@ -65,7 +65,7 @@ void InGameUI::drawSlotBack(int slot, Vec2 place) {
                                    : SLOT_READY);
 }
 
-void InGameUI::drawSlotGlow(int slot, Vec2 place) {
+void BattleHud::drawSlotGlow(int slot, Vec2 place) {
     tagUIBUTTONINFO& button = deployButton[slot];
     if (button.isCooling() || storage < button.cost) return;
 
@@ -73,13 +73,13 @@ void InGameUI::drawSlotGlow(int slot, Vec2 place) {
     if (autoArmy && slot == nextAutoSlot && !graphics->tutorialMode) touchPressArmyButton(slot);
 }
 
-void InGameUI::drawSlotFace(int slot, Vec2 place) {
+void BattleHud::drawSlotFace(int slot, Vec2 place) {
     const tagUIBUTTONINFO& button = deployButton[slot];
     drawPortrait(place, button.face, storage < button.cost);
     if (button.isCooling()) procDeployCooldown(slot, place);
 }
 
-void InGameUI::procDeployCooldown(int slot, Vec2 place) {
+void BattleHud::procDeployCooldown(int slot, Vec2 place) {
     tagUIBUTTONINFO& button = deployButton[slot];
     if (Battle::manager().isPlaying() && !(button.singleUse && button.isAtLimit()))
         button.cooldownLeft -= graphics->frameTime;
@@ -91,7 +91,7 @@ void InGameUI::procDeployCooldown(int slot, Vec2 place) {
     if (storage >= button.cost) flashOnce(button, UI_ROW_DEPLOY_READY_FLASH, place);
 }
 
-void InGameUI::drawSlotFill(int slot, Vec2 place) {
+void BattleHud::drawSlotFill(int slot, Vec2 place) {
     const tagUIBUTTONINFO& button = deployButton[slot];
     if (!button.isCooling()) return;
 
@@ -100,7 +100,7 @@ void InGameUI::drawSlotFill(int slot, Vec2 place) {
     graphics->reSetClip();
 }
 
-void InGameUI::drawSlotFilledFace(int slot, Vec2 place) {
+void BattleHud::drawSlotFilledFace(int slot, Vec2 place) {
     const tagUIBUTTONINFO& button = deployButton[slot];
     if (!button.isCooling()) return;
 
@@ -109,13 +109,13 @@ void InGameUI::drawSlotFilledFace(int slot, Vec2 place) {
     graphics->reSetClip();
 }
 
-void InGameUI::drawSlotPlates(int /*slot*/, Vec2 place) {
+void BattleHud::drawSlotPlates(int /*slot*/, Vec2 place) {
     drawObject(place, UI_ROW_PLATES, PLATE_COST, 0);
     drawObject(place, UI_ROW_PLATES, PLATE_COST, 2);
     drawObject(place, UI_ROW_PLATES, PLATE_COUNT, 0);
 }
 
-void InGameUI::drawSlotNumbers(int slot, Vec2 place) {
+void BattleHud::drawSlotNumbers(int slot, Vec2 place) {
     const tagUIBUTTONINFO& button = deployButton[slot];
     drawObject(place, UI_ROW_PLATES, PLATE_COUNT, 1);
     drawFrame(objectPlace(place, UI_ROW_PLATES, PLATE_COUNT, 2), UI_ROW_COUNT_DIGITS, button.count);
@@ -127,7 +127,7 @@ void InGameUI::drawSlotNumbers(int slot, Vec2 place) {
 
 // ---- Special attack, skills and combo ----
 
-void InGameUI::drawSpecialButton() {
+void BattleHud::drawSpecialButton() {
     const Vec2 place = deployPlace(BUTTON_SPECIAL, footerY);
     const int charges = Battle::stage().get(STAGE_INFO_SPECIALS);
     if (!Battle::units().cannon || charges == 0 ||
@@ -150,12 +150,12 @@ void InGameUI::drawSpecialButton() {
     drawCostNumber(objectPlace(place, UI_ROW_PLATES, PLATE_CHARGES, 1), charges, ALIGN_CENTER);
 }
 
-void InGameUI::drawHeroSkillUI() {
+void BattleHud::drawHeroSkillUI() {
     if (lastSkillButton < 0) return;
 
     drawFrame({graphics->screenWidth, graphics->screenHeight + footerY}, UI_ROW_SKILL_BAR, lastSkillButton);
     for (const auto drawLayer :
-         {&InGameUI::drawSkillFace, &InGameUI::drawSkillCooldown, &InGameUI::drawSkillRim}) {
+         {&BattleHud::drawSkillFace, &BattleHud::drawSkillCooldown, &BattleHud::drawSkillRim}) {
         for (int index = 0; index <= lastSkillButton; ++index) {
             if (SkillInfo* const skill = heroSkill(index))
                 (this->*drawLayer)(index, *skill, skillPlace(index, footerY));
@@ -163,7 +163,7 @@ void InGameUI::drawHeroSkillUI() {
     }
 }
 
-void InGameUI::drawSkillFace(int index, SkillInfo& skill, Vec2 place) {
+void BattleHud::drawSkillFace(int index, SkillInfo& skill, Vec2 place) {
     drawFrame(place, UI_ROW_SKILL_SLOT, SKILL_SLOT_BACK);
     const KSDrawGuard guard(*graphics);
     if (!skill.isOpen()) graphics->setAniShader(AniShader::Gray);
@@ -178,23 +178,23 @@ void InGameUI::drawSkillFace(int index, SkillInfo& skill, Vec2 place) {
     }
 }
 
-void InGameUI::drawSkillCooldown(int /*index*/, SkillInfo& skill, Vec2 place) {
+void BattleHud::drawSkillCooldown(int /*index*/, SkillInfo& skill, Vec2 place) {
     if (skill.isOpen() && skill.cooldown > 0) drawCooldownPie(place, skill.cooldown, skill.cooldownStart);
 }
 
-void InGameUI::drawSkillRim(int index, SkillInfo& skill, Vec2 place) {
+void BattleHud::drawSkillRim(int index, SkillInfo& skill, Vec2 place) {
     drawFrame(place, UI_ROW_SKILL_SLOT, SKILL_SLOT_RIM);
     if (skill.isOpen() && skill.cooldown <= 0)
         drawAni(gameUiAni, place, UI_ROW_SKILL_READY, &skillButton[index].ticker);
     if (graphics->takeButtonPress(BUTTON_SKILL + index)) drawFrame(place, UI_ROW_SKILL_SLOT, SKILL_SLOT_BACK);
 }
 
-void InGameUI::showHeroComboGaugeEffect() {
+void BattleHud::showHeroComboGaugeEffect() {
     comboFxOn = true;
     comboFxTicker.reset(1);
 }
 
-void InGameUI::drawHeroComboGauge(Vec2 place) {
+void BattleHud::drawHeroComboGauge(Vec2 place) {
     if (!mainHero) return;
 
     Player& hero = *mainHero;
@@ -205,7 +205,7 @@ void InGameUI::drawHeroComboGauge(Vec2 place) {
     if (hero.motion == MOTION_STUN) drawAni(gameUiAni, place, UI_ROW_TAP_SIGN, &stunTicker);
 }
 
-void InGameUI::drawComboFill(const Player& hero, Vec2 place) {
+void BattleHud::drawComboFill(const Player& hero, Vec2 place) {
     const KSDrawGuard guard(*graphics);
     graphics->setAlphaF(std::min(hero.comboShown, 1.0f));
     const float share = Battle::share(hero.comboShown, hero.comboMax);
@@ -223,31 +223,31 @@ void InGameUI::drawComboFill(const Player& hero, Vec2 place) {
 
 // ---- Pieces ----
 
-void InGameUI::drawPortrait(Vec2 place, int face, bool grey) {
+void BattleHud::drawPortrait(Vec2 place, int face, bool grey) {
     Battle::manager().drawFace(place, face, 0.85f, grey, false);
 }
 
 // The slot fills from the bottom.
-void InGameUI::clipToCooldown(Vec2 place, float left, float cooldown) {
+void BattleHud::clipToCooldown(Vec2 place, float left, float cooldown) {
     const Rect slot = graphics->placedArea(gameUiAni, UI_ROW_DEPLOY_SLOT, SLOT_COOLING, place);
     const float covered = slot.height * Battle::share(left, cooldown);
     graphics->setClip(slot.x, slot.y + covered, slot.width, slot.height - covered, false);
 }
 
-void InGameUI::drawCooldownPie(Vec2 place, float left, float cooldown) {
+void BattleHud::drawCooldownPie(Vec2 place, float left, float cooldown) {
     Battle::drawPie(place, artScaled(57), Battle::share(left, cooldown), 0x000000, 0.7f);
 }
 
-void InGameUI::drawCostNumber(Vec2 place, int value, int align) {
+void BattleHud::drawCostNumber(Vec2 place, int value, int align) {
     const int cell = static_cast<int>(artScaled(10));
     graphics->drawNumber(place.x, place.y, value, align, gameUiAni, UI_ROW_COST_DIGITS, cell, cell);
 }
 
-void InGameUI::flash(int row, Vec2 place) {
+void BattleHud::flash(int row, Vec2 place) {
     FX* const effect = Battle::effects().addFX(FX_NORMAL, gameUiAni, row, FX::playOnce, place, 1, true);
     if (effect) effect->uiLayer = true;
 }
 
-void InGameUI::flashOnce(tagUIBUTTONINFO& button, int row, Vec2 place) {
+void BattleHud::flashOnce(tagUIBUTTONINFO& button, int row, Vec2 place) {
     if (!std::exchange(button.readyFxShown, true)) flash(row, place);
 }

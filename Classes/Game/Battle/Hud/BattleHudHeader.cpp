@@ -20,7 +20,7 @@ constexpr int alarmTextObject = 4;
 
 }  // namespace
 
-void InGameUI::drawGameUI() {
+void BattleHud::drawGameUI() {
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(1);
     graphics->resetButton();
@@ -39,7 +39,7 @@ void InGameUI::drawGameUI() {
     bossGaugeCount = 0;
 }
 
-void InGameUI::drawNormalGameUI() {
+void BattleHud::drawNormalGameUI() {
     if (battleType == BATTLE_CAMP) setCampNames();
     drawHeroStatus();
     drawTimer();
@@ -62,19 +62,19 @@ void InGameUI::drawNormalGameUI() {
     drawHeroComboGauge({graphics->screenCentre.x, graphics->screenHeight});
 }
 
-void InGameUI::drawObject(Vec2 place, int row, int frame, int object) {
+void BattleHud::drawObject(Vec2 place, int row, int frame, int object) {
     graphics->drawAniOneObj(gameUiAni, place, row, frame, object, nullptr);
 }
 
 // For the next draw of each side's panel.
-void InGameUI::setCampNames() {
+void BattleHud::setCampNames() {
     const UserDataManager& account = *UserDataManager::Instance();
     graphics->setObjStr(gameUiAni, UI_ROW_HP_PANELS, PANELS_NAMES, 0, account.nickname);
     if (const auto& opponent = account.campBattle.opponent)
         graphics->setObjStr(gameUiAni, UI_ROW_HP_PANELS, PANELS_NAMES, 1, opponent->name);
 }
 
-void InGameUI::drawHeroStatus() {
+void BattleHud::drawHeroStatus() {
     const PlayerManager& units = Battle::units();
     if (Player* const hero = units.mainHero) {
         hero->drawHP();
@@ -88,7 +88,7 @@ void InGameUI::drawHeroStatus() {
     if (units.ridingHero) units.ridingHero->drawHP();
 }
 
-void InGameUI::drawTimer() {
+void BattleHud::drawTimer() {
     const Vec2 place = {graphics->screenCentre.x, headerY};
     const float seconds = std::max(Battle::stage().timeLeft, 0.0f);
     const bool hurries = seconds < hurrySeconds;
@@ -105,7 +105,7 @@ void InGameUI::drawTimer() {
     }
 }
 
-void InGameUI::drawBaseGauge() {
+void BattleHud::drawBaseGauge() {
     Player* const base = Battle::units().myBase;
     if (!base) return;
 
@@ -119,7 +119,7 @@ void InGameUI::drawBaseGauge() {
 }
 
 // A first hit is only heard. The next one shows how the base stands.
-void InGameUI::drawBaseAlarm(Player& base) {
+void BattleHud::drawBaseAlarm(Player& base) {
     if (!baseAlarmArmed) {
         baseAlarmArmed = true;
         baseAlarmTicker.reset(1);
@@ -134,7 +134,7 @@ void InGameUI::drawBaseAlarm(Player& base) {
         baseAlarmArmed = false;
 }
 
-void InGameUI::drawSwitches() {
+void BattleHud::drawSwitches() {
     const Vec2 corner = {0, headerY};
     if (LobbyManager::Instance()->autoRepeat) {
         drawAni(gameUiAni, corner, UI_ROW_AUTO_REPEAT, &hudTicker[TICKER_REPEAT]);
@@ -144,7 +144,7 @@ void InGameUI::drawSwitches() {
     drawFrame(corner, UI_ROW_SPEED_BUTTON, speedLevel);
 }
 
-void InGameUI::drawOpponentSlots() {
+void BattleHud::drawOpponentSlots() {
     const CampBattleInfo& camp = UserDataManager::Instance()->campBattle;
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(0.5f);
@@ -166,14 +166,14 @@ void InGameUI::drawOpponentSlots() {
     }
 }
 
-void InGameUI::drawNewZombieAndTipButton() {
+void BattleHud::drawNewZombieAndTipButton() {
     if (!Battle::manager().showTip) return;
 
     graphics->setButtonRectPos(BUTTON_TIP, tipPlace.x, tipPlace.y);
     drawAni(gameUiAni, tipPlace.x, tipPlace.y + headerY, UI_ROW_TIP_MARK, &tipTicker);
 }
 
-void InGameUI::drawVehicleButton() {
+void BattleHud::drawVehicleButton() {
     constexpr int faceObject = 2;
     const PlayerInfo* const vehicle = UserDataManager::Instance()->stageDeck.getVehicle();
     if (!vehicle || vehicleUsed) return;
