@@ -50,6 +50,13 @@ std::unique_ptr<platform::Layer> GameCanvas::createScene() {
 
 GameCanvas* GameCanvas::Instance() { return instance; }
 
+GameCanvas::~GameCanvas() {
+    auto& input = platform::Input::Instance();
+    input.removeListener(fingers);
+    input.removeListener(keys);
+    if (instance == this) instance = nullptr;
+}
+
 bool GameCanvas::init() {
     if (!Layer::init()) return false;
 
@@ -85,17 +92,19 @@ void GameCanvas::listen() {
             for (const platform::Touch* touch : touches) (this->*handle)(*touch);
         };
     };
-    auto& input = platform::Input::Instance();
-    input.addListener(platform::TouchListener{
+    fingers = {
         .began = each(&GameCanvas::touchPressEvent),
         .moved = each(&GameCanvas::touchMoveEvent),
         .ended = each(&GameCanvas::touchReleaseEvent),
         .cancelled = nullptr,
-    });
-    input.addListener(platform::KeyListener{
+    };
+    keys = {
         .pressed = [this](platform::Key key) { keyPressed(key); },
         .released = [this](platform::Key key) { keyReleased(key); },
-    });
+    };
+    auto& input = platform::Input::Instance();
+    input.addListener(fingers);
+    input.addListener(keys);
 }
 
 float GameCanvas::virtualWidth(Size visible) {

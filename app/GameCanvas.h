@@ -21,6 +21,7 @@ public:
     // Null when the layer could not be initialised.
     static std::unique_ptr<platform::Layer> createScene();
     static GameCanvas* Instance();
+    ~GameCanvas() override;
 
     bool init() override;
     void initApplication();
@@ -61,6 +62,8 @@ private:
     void walkHero(bool back);
     Vec2 gamePosition(Vec2 location) const;  // y downward
 
+    platform::TouchListener fingers;
+    platform::KeyListener keys;
     KSGraphics* graphics = nullptr;
     std::array<Vec2, touchCount> touchStart;
     int64_t pressTimeMs = 0;

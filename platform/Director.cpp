@@ -17,7 +17,6 @@ void Director::setView(std::unique_ptr<View> view) {
     renderer.reset();
     glView = std::move(view);
     painted = false;
-    TextureStore::Instance().decodesLate = glView && glView->isHeadless();
 }
 
 Size Director::visibleSize() const { return glView ? glView->designSize() : Size{}; }
@@ -41,6 +40,10 @@ void Director::turn(float seconds) {
     }
     painted = false;
     TextureStore::Instance().endFrame();
+}
+
+void Director::decodePictures() {
+    if (glView && !glView->isHeadless()) TextureStore::Instance().fillAll();
 }
 
 bool Director::savePicture(const std::string& path) {

@@ -38,6 +38,9 @@ public:
     // drawing, and the frame on the screen. Nothing while the animation is stopped.
     void turn(float seconds);
 
+    // All that are loaded, so that none makes a coming frame late. Without a display there is no hurry.
+    void decodePictures();
+
     // The last frame in the window's size: all of it as a PNG file, or one pixel with y downward.
     bool savePicture(const std::string& path);
     Color3B pixel(int x, int y);

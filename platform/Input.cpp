@@ -59,7 +59,7 @@ void Input::keyPress(Key key) {
         return;
     }
     for (size_t i = 0; i < keyListeners.size(); ++i) {
-        if (keyListeners[i].pressed) keyListeners[i].pressed(key);
+        if (keyListeners[i]->pressed) keyListeners[i]->pressed(key);
     }
 }
 
@@ -69,7 +69,7 @@ void Input::keyRelease(Key key) {
         return;
     }
     for (size_t i = 0; i < keyListeners.size(); ++i) {
-        if (keyListeners[i].released) keyListeners[i].released(key);
+        if (keyListeners[i]->released) keyListeners[i]->released(key);
     }
 }
 
@@ -89,8 +89,8 @@ Touch* Input::findTouch(int id) const {
 }
 
 void Input::tell(std::function<void(const Touches&)> TouchListener::*event, const Touch& touch) const {
-    for (const auto& listener : touchListeners) {
-        if (listener.*event) (listener.*event)({&touch});
+    for (const TouchListener* const listener : touchListeners) {
+        if (listener->*event) (listener->*event)({&touch});
     }
 }
 

@@ -25,8 +25,7 @@ struct KeyListener {
     std::function<void(Key)> released;
 };
 
-// A text field of the phone, which lies on top of the game. Its owner adds it to
-// Input and removes it before it goes.
+// A text field of the phone, which lies on top of the game.
 class TextField {
 public:
     virtual ~TextField() = default;
@@ -46,8 +45,11 @@ class Input {
 public:
     static Input& Instance();
 
-    void addListener(TouchListener listener) { touchListeners.push_back(std::move(listener)); }
-    void addListener(KeyListener listener) { keyListeners.push_back(std::move(listener)); }
+    // Whoever adds something removes it before it goes.
+    void addListener(const TouchListener& listener) { touchListeners.push_back(&listener); }
+    void addListener(const KeyListener& listener) { keyListeners.push_back(&listener); }
+    void removeListener(const TouchListener& listener) { std::erase(touchListeners, &listener); }
+    void removeListener(const KeyListener& listener) { std::erase(keyListeners, &listener); }
 
     void addField(TextField& field) { fields.push_back(&field); }
     void removeField(TextField& field);
@@ -74,8 +76,8 @@ private:
     Touch* findTouch(int id) const;
     void tell(std::function<void(const Touches&)> TouchListener::*event, const Touch& touch) const;
 
-    std::vector<TouchListener> touchListeners;
-    std::vector<KeyListener> keyListeners;
+    std::vector<const TouchListener*> touchListeners;
+    std::vector<const KeyListener*> keyListeners;
     std::vector<std::unique_ptr<Touch>> touches;
     std::vector<TextField*> fields;  // the topmost last
     TextField* editing = nullptr;

@@ -76,11 +76,10 @@ void fillBoundTexture(std::span<const uint8_t> encoded) {
 }  // namespace
 
 std::unique_ptr<Texture> Texture::fromImage(std::span<const uint8_t> encoded) {
-    TextureStore& store = TextureStore::Instance();
-    if (const auto size = store.decodesLate ? sizeOfPng(encoded) : std::nullopt) {
+    if (const auto size = sizeOfPng(encoded)) {
         std::unique_ptr<Texture> texture(new Texture(size->x, size->y));
-        store.fillLater(texture->name,
-                        [file = ByteBuffer(encoded.begin(), encoded.end())] { fillBoundTexture(file); });
+        TextureStore::Instance().fillLater(
+            texture->name, [file = ByteBuffer(encoded.begin(), encoded.end())] { fillBoundTexture(file); });
         return texture;
     }
 

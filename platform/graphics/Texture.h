@@ -14,8 +14,9 @@ namespace platform {
 // texture is destroyed has been drawn.
 class Texture {
 public:
-    // From an encoded picture (PNG and the like); null when it can't be decoded. Where
-    // TextureStore decodes late, a PNG that is damaged only inside shows nothing instead.
+    // From an encoded picture (PNG and the like); null when it can't be decoded. A PNG is decoded
+    // when it is first painted, since most of what a screen loads never is. One that is damaged
+    // only inside shows nothing.
     static std::unique_ptr<Texture> fromImage(std::span<const uint8_t> encoded);
     static std::unique_ptr<Texture> fromPackage(std::string_view name);
 

@@ -21,6 +21,10 @@ void TextureStore::bind(uint32_t texture) {
     if (const auto fill = unfilled.extract(texture)) fill.mapped()();
 }
 
+void TextureStore::fillAll() {
+    while (!unfilled.empty()) bind(unfilled.begin()->first);
+}
+
 void TextureStore::endFrame() {
     for (const uint32_t texture : discardedEarlier) {
         unfilled.erase(texture);

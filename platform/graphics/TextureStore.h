@@ -14,13 +14,10 @@ class TextureStore {
 public:
     static TextureStore& Instance();
 
-    // Whether pictures wait to be decoded until they are painted. That pays where
-    // hardly any frame is; on a display it would make frames late.
-    bool decodesLate = false;
-
     // The first bind calls `fill`, with the texture bound.
     void fillLater(uint32_t texture, std::function<void()> fill);
     void bind(uint32_t texture);
+    void fillAll();
 
     // A texture may go while the frame still shows it, and that frame may be painted
     // later for a picture. So it is deleted only once the next one is done.

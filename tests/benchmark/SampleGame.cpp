@@ -37,7 +37,6 @@ SampleGame::SampleGame() {
     lobby().setState(LOBBY_TITLE, false);
     playScript("pieces/log_in.txt");
     leave();
-    platform::TextureStore::Instance().decodesLate = false;
 }
 
 void SampleGame::enterHome() {
@@ -46,6 +45,7 @@ void SampleGame::enterHome() {
     lobby().setState(LOBBY_LOADING, true);
     lobby().stateAfterLoading = LOBBY_HOME;
     playUntil([] { return lobby().state == LOBBY_HOME && !NetworkManager::Instance()->busy; });
+    platform::Director::Instance().pixel(0, 0);  // a display would have shown the frame
 }
 
 void SampleGame::enterBattle() {
@@ -61,6 +61,7 @@ void SampleGame::enterBattle() {
     GameCanvas::Instance()->setGameState(GameState::Battle);
     lobby().releaseLobbyRes();
     playUntil([&battle] { return battle.state == BATTLE_RUNNING; });
+    platform::TextureStore::Instance().fillAll();  // as its loading does for a display
 }
 
 void SampleGame::leave() {

@@ -8,7 +8,7 @@
 class SampleServer;
 
 // An advanced player's game on the sample server, with its download done. It is played at the
-// phone's 30 frames a second, and decodes each picture as it loads, as with a display.
+// phone's 30 frames a second, and its pictures are decoded as with a display.
 // What doesn't come about is thrown as std::runtime_error.
 class SampleGame {
 public:

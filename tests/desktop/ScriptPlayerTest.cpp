@@ -16,16 +16,12 @@ namespace {
 class Script : public DrawingTest {
 protected:
     Script() {
-        Input::Instance().addListener(TouchListener{
-            [this](const Touches& touches) { note("down", touches); },
-            [this](const Touches& touches) { note("move", touches); },
-            [this](const Touches& touches) { note("up", touches); },
-            {},
-        });
-        Input::Instance().addListener(KeyListener{
-            [this](Key) { events += "press "; },
-            [this](Key) { events += "release "; },
-        });
+        Input::Instance().addListener(fingers);
+        Input::Instance().addListener(keys);
+    }
+    ~Script() override {
+        Input::Instance().removeListener(fingers);
+        Input::Instance().removeListener(keys);
     }
 
     void write(const std::string& name, const std::string& text) const {
@@ -71,6 +67,16 @@ private:
     }
 
     std::string events;
+    const TouchListener fingers{
+        [this](const Touches& touches) { note("down", touches); },
+        [this](const Touches& touches) { note("move", touches); },
+        [this](const Touches& touches) { note("up", touches); },
+        {},
+    };
+    const KeyListener keys{
+        [this](Key) { events += "press "; },
+        [this](Key) { events += "release "; },
+    };
 };
 
 TEST_F(Script, EachStepOfAFingerOrKeyHasAFrameOfItsOwn) {

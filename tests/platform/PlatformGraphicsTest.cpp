@@ -146,26 +146,26 @@ TEST_F(PlatformGraphics, AFrameIsPaintedOnlyWhenSomebodyLooks) {
     EXPECT_EQ(at({200, 100}), red);
 }
 
-TEST_F(PlatformGraphics, APictureLooksTheSameWhetherItIsDecodedEarlyOrLate) {
+TEST_F(PlatformGraphics, APictureIsDecodedWhenItIsPaintedOrBefore) {
     Square square({100, 100}, green);
     layer.attach(square, 1);
     ASSERT_TRUE(director.savePicture(writable + "square.png"));
     layer.detach(square);
     const ByteBuffer file = *Files::readFile(writable + "square.png");
 
-    for (const bool late : {false, true}) {
-        TextureStore::Instance().decodesLate = late;
+    for (const bool before : {false, true}) {
         EXPECT_EQ(Texture::fromImage(std::span(file).first(file.size() / 2)), nullptr);
 
         auto texture = Texture::fromImage(file);
         ASSERT_TRUE(texture);
+        if (before) TextureStore::Instance().fillAll();
         Sprite sprite;
         sprite.setTexture(*texture, {0, 0, texture->width(), texture->height()});
         layer.attach(sprite, 1);
         texture.reset();
         endFrame();
         ASSERT_TRUE(director.savePicture(writable + "again.png"));
-        EXPECT_TRUE(Files::readFile(writable + "again.png") == file) << late;
+        EXPECT_TRUE(Files::readFile(writable + "again.png") == file) << before;
     }
 }
 
@@ -434,10 +434,11 @@ TEST_F(PlatformGraphics, TheWindowsEventsReachTheGame) {
         };
     };
     Input& input = Input::Instance();
-    input.addListener(
-        {.began = note("began"), .moved = note("moved"), .ended = note("ended"), .cancelled = {}});
-    input.addListener({.pressed = [&](Key key) { heard += key == Key::Back ? "back " : "other "; },
-                       .released = [&](Key) { heard += "up "; }});
+    const TouchListener touches{note("began"), note("moved"), note("ended"), {}};
+    const KeyListener keys{[&](Key key) { heard += key == Key::Back ? "back " : "other "; },
+                           [&](Key) { heard += "up "; }};
+    input.addListener(touches);
+    input.addListener(keys);
 
     director.view()->setDesignSize({640, 360});
     const auto push = [](SDL_Event event) { SDL_PushEvent(&event); };
@@ -486,6 +487,8 @@ TEST_F(PlatformGraphics, TheWindowsEventsReachTheGame) {
     quit.type = SDL_QUIT;
     push(quit);
     EXPECT_FALSE(director.view()->readEvents());
+    input.removeListener(touches);
+    input.removeListener(keys);
 }
 
 }  // namespace

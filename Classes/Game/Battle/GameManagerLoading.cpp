@@ -8,6 +8,7 @@
 #include "app/GameCanvas.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/KSSound.h"
+#include "platform/Director.h"
 
 namespace {
 
@@ -174,7 +175,10 @@ bool GameManager::loadGameRes(int step) {
         case LOAD_BASE_WAVES: preloadActive(stage.baseWaves); break;
         case LOAD_PLACED_GROUPS: preloadPlacedGroups(); break;
         case LOAD_LAST_OF_MODE: loadLastOfMode(); break;
-        case LOAD_DONE: LobbyManager::Instance()->freeLoadingScreen(); break;
+        case LOAD_DONE:
+            LobbyManager::Instance()->freeLoadingScreen();
+            platform::Director::Instance().decodePictures();
+            break;
     }
     return step == LOAD_DONE;
 }
