@@ -2,20 +2,11 @@
 
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/PlayerInfo.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "engine/drawing/KSGraphics.h"
 
 namespace {
 
-// Of "common_ui".
-enum FaceRow {
-    ROW_PEOPLE = 2,
-    ROW_VEHICLES = 13,
-    ROW_ZOMBIES = 24,
-    ROW_GRADE_BACK = 42,
-    ROW_GRADE_RIM = 43,
-    ROW_STARS = 45,
-    ROW_LEVEL = 46,
-};
 enum LevelObject { LEVEL_BACK = 0, LEVEL_TEXT = 1, LEVEL_RIM = 2 };
 
 constexpr float sizeInFrame = 0.75f;
@@ -33,15 +24,16 @@ void setLook(KSGraphics& graphics, float size, bool grey) {
 // A tamed zombie fights as a zombie, but has its faces among the army's.
 int GameManager::faceRowOf(const Stat& owner) {
     const int kind = owner.get(PLAYER_KIND);
-    if (kind == KIND_ZOMBIE && getDataKind(owner.get(PLAYER_ID)) != KIND_UNIT) return ROW_ZOMBIES;
-    return kind == KIND_VEHICLE ? ROW_VEHICLES : ROW_PEOPLE;
+    if (kind == KIND_ZOMBIE && getDataKind(owner.get(PLAYER_ID)) != KIND_UNIT) return COMMON_ROW_ZOMBIES;
+    return kind == KIND_VEHICLE ? COMMON_ROW_VEHICLES : COMMON_ROW_PORTRAITS;
 }
 
 void GameManager::drawFace(Vec2 place, int face, float size, bool grey, bool zombie) {
     const KSDrawGuard guard(*graphics);
     setLook(*graphics, size, grey);
     if (zombie) graphics->setAniFlip(true);
-    graphics->drawAniOneFrame(mainAni, place, zombie ? ROW_ZOMBIES : ROW_PEOPLE, face, nullptr);
+    graphics->drawAniOneFrame(mainAni, place, zombie ? COMMON_ROW_ZOMBIES : COMMON_ROW_PORTRAITS, face,
+                              nullptr);
 }
 
 void GameManager::drawFace(Vec2 place, const Stat* owner, float size, bool frame, bool grey) {
@@ -52,7 +44,7 @@ void GameManager::drawFace(Vec2 place, const Stat* owner, float size, bool frame
     };
     const KSDrawGuard guard(*graphics);
     setLook(*graphics, size, grey);
-    if (frame) draw(ROW_GRADE_BACK, owner->get(PLAYER_GRADE));
+    if (frame) draw(COMMON_ROW_PICTURE_BACK, owner->get(PLAYER_GRADE));
     {
         const KSDrawGuard faceGuard(*graphics);
         if (frame) graphics->draw.size *= sizeInFrame;
@@ -60,10 +52,10 @@ void GameManager::drawFace(Vec2 place, const Stat* owner, float size, bool frame
     }
     if (!frame) return;
 
-    draw(ROW_GRADE_RIM, owner->get(PLAYER_GRADE));
+    draw(COMMON_ROW_PICTURE_RIM, owner->get(PLAYER_GRADE));
     for (const int object : {LEVEL_BACK, LEVEL_RIM})
-        graphics->drawAniOneObj(mainAni, place, ROW_LEVEL, 0, object, nullptr);
-    graphics->drawAniOneObjInt(mainAni, place.x, place.y, ROW_LEVEL, 0, LEVEL_TEXT, owner->get(PLAYER_LEVEL),
-                               nullptr);
-    draw(ROW_STARS, owner->get(PLAYER_ENCHANT) - 1);
+        graphics->drawAniOneObj(mainAni, place, COMMON_ROW_LEVEL, 0, object, nullptr);
+    graphics->drawAniOneObjInt(mainAni, place.x, place.y, COMMON_ROW_LEVEL, 0, LEVEL_TEXT,
+                               owner->get(PLAYER_LEVEL), nullptr);
+    draw(COMMON_ROW_PORTRAIT_STARS, owner->get(PLAYER_ENCHANT) - 1);
 }

@@ -17,8 +17,6 @@ enum HeroModeItem {
     ITEM_REVIVAL = 399907,
 };
 
-constexpr int teamSize = 4;
-constexpr int activeSkills = 3;
 constexpr float waveSeconds = 60;
 constexpr float reentrySeconds = 5;
 constexpr float farAway = 9999;
@@ -52,9 +50,9 @@ void sendIn(bool enemySide) {
 }
 
 bool isTeamAlive() {
-    return std::ranges::any_of(std::span(Battle::hud().heroPanel).first(teamSize), [](const auto& panel) {
-        return panel.hero && !Direction::hasFallen(*panel.hero);
-    });
+    return std::ranges::any_of(
+        std::span(Battle::hud().heroPanel).first(HeroBattleInfo::teamSize),
+        [](const auto& panel) { return panel.hero && !Direction::hasFallen(*panel.hero); });
 }
 
 // ---- Items ----
@@ -79,14 +77,14 @@ void revive(int panel, const PlayerInfo& member) {
     unit->canChangeMotion = true;
     unit->setMotion(MOTION_GEN);
     unit->pos = {Battle::map().cameraPos.x - Battle::scaled(300),
-                 units.getGenPosYInHeroBattle(panel, teamSize)};
+                 units.getGenPosYInHeroBattle(panel, HeroBattleInfo::teamSize)};
     unit->removing = unit->isHero();  // until he has appeared; an army unit would stay so
     Battle::hud().setHeroModeHeroInfo(panel, unit);
     if (panel == 0) unit->initHPGauge();
 }
 
 void reviveFirstFallen() {
-    for (int panel = 0; panel < teamSize; ++panel) {
+    for (int panel = 0; panel < HeroBattleInfo::teamSize; ++panel) {
         const PlayerInfo* const member = record().deck.getSlot(panel + 1);
         if (member && !Battle::hud().heroPanel[panel].hero) return revive(panel, *member);
     }
@@ -192,7 +190,7 @@ void GameManager::setPlayableHero(PlayerHero* hero) {
     if (former) {
         former->autoAdvance = true;
         former->setMotion(MOTION_WALK);
-        for (int i = 0; i < activeSkills; ++i) {
+        for (int i = 0; i < PlayerInfo::activeSkills; ++i) {
             const SkillInfo* const skill = openSkill(*former, i);
             former->setDelay(UNIT_TIMER_SKILL1 + i, skill ? skill->cooldownStart : 0, skill != nullptr);
             if (skill) former->setDelayLeft(UNIT_TIMER_SKILL1 + i, skill->cooldown);
@@ -203,7 +201,7 @@ void GameManager::setPlayableHero(PlayerHero* hero) {
     playerManager->mainHero = hero;
     hero->initHPGauge();
     Battle::hud().setNormalModeHeroInfo(hero, false);
-    for (int i = 0; i < activeSkills; ++i) {
+    for (int i = 0; i < PlayerInfo::activeSkills; ++i) {
         SkillInfo* const skill = openSkill(*hero, i);
         if (!skill) continue;
         skill->cooldown = hero->getDelay(UNIT_TIMER_SKILL1 + i);

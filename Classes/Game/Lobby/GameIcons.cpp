@@ -7,41 +7,15 @@
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/EtcItemInfo.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
 
 namespace {
 
-// Where the art of all screens keeps its parts.
+// Of the art of all screens.
 enum CommonArt {
-    ROW_PORTRAITS = 2,
-    ROW_ACTIVE_SKILLS = 4,
-    ROW_OTHER_SKILLS = 7,
-    ROW_SLOTS = 10,
-    ROW_RANKS = 11,
-    ROW_VEHICLES = 13,
-    ROW_ZOMBIES = 24,
-    ROW_ITEMS = 25,
-    ROW_STARS = 36,
-    ROW_AMOUNT = 41,
-    ROW_PLACE_BACK = 42,
-    ROW_PLACE_RIM = 43,
-    ROW_SKILL_LEVEL = 46,
-    ROW_EVOLUTION = 49,
-    ROW_HERO_ENCHANT = 52,
-    ROW_BOXES = 54,
-    ROW_FRAMES = 58,
-    ROW_ENCHANT = 59,
-    ROW_CLASSES = 60,
-    ROW_LEVEL = 61,
-    ROW_GAUGE = 62,
-    ROW_GEAR = 63,
-    ROW_DIGITS = 64,
-    ROW_HIGHLIGHT = 65,
-    ROW_TICK = 67,
-    ROW_GEAR_OWNER = 72,
-
     FRAME_SKILL_SLOT = 0,
     FRAME_VEHICLE_RIM = 1,
     FRAME_LEVEL_PLACE = 0,
@@ -96,24 +70,24 @@ public:
     }
 
     void drawFramed(int frame, bool framed, int row, int picture) const {
-        if (framed) draw(ROW_FRAMES, frame, OBJECT_BACK);
+        if (framed) draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_BACK);
         draw(row, picture);
-        if (framed) draw(ROW_FRAMES, frame, OBJECT_RIM);
+        if (framed) draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_RIM);
     }
 
     void drawAmount(const std::string& text) const {
-        draw(ROW_AMOUNT, 0, OBJECT_BACK);
-        drawText(ROW_AMOUNT, 0, text);
+        draw(COMMON_ROW_AMOUNT, 0, OBJECT_BACK);
+        drawText(COMMON_ROW_AMOUNT, 0, text);
     }
 
     void drawEnchant(int grade, int enchant) const {
-        draw(ROW_ENCHANT, grade, OBJECT_BACK);
-        drawText(ROW_ENCHANT, grade, std::to_string(enchant));
+        draw(COMMON_ROW_ENCHANT, grade, OBJECT_BACK);
+        drawText(COMMON_ROW_ENCHANT, grade, std::to_string(enchant));
     }
 
     void drawLevel(int level, int digitWidth) const {
-        const Vec2 place = graphics.getObjPos(ani, ROW_LEVEL, FRAME_LEVEL_PLACE, 0, &pos);
-        graphics.drawNumber(place.x, place.y, level, ALIGN_LEFT | ALIGN_VCENTER, ani, ROW_DIGITS,
+        const Vec2 place = graphics.getObjPos(ani, COMMON_ROW_LEVEL_PLACE, FRAME_LEVEL_PLACE, 0, &pos);
+        graphics.drawNumber(place.x, place.y, level, ALIGN_LEFT | ALIGN_VCENTER, ani, COMMON_ROW_DIGITS,
                             static_cast<int>(graphics.draw.size * digitWidth), digitHeight);
     }
 
@@ -158,28 +132,28 @@ void drawPortrait(Vec2 pos, const Stat& stats, int level, float scale, bool high
     const int frame = kind == KIND_HERO ? FRAME_HERO : grade + FRAME_GRADES;
     const IconPainter icon(pos, scale);
 
-    icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
+    icon.draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_BACK);
     const int faceRow = GameManager::faceRowOf(stats);
-    canvas().setAniFlip(faceRow == ROW_ZOMBIES);
-    IconPainter(pos, faceRow == ROW_VEHICLES ? vehicleSize : 1).draw(faceRow, stats.get(PLAYER_FACE));
+    canvas().setAniFlip(faceRow == COMMON_ROW_ZOMBIES);
+    IconPainter(pos, faceRow == COMMON_ROW_VEHICLES ? vehicleSize : 1).draw(faceRow, stats.get(PLAYER_FACE));
     canvas().setAniFlip(false);
-    if (kind == KIND_HERO || !highlight) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
+    if (kind == KIND_HERO || !highlight) icon.draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_RIM);
     if (highlight) {
         const KSDrawGuard guard(canvas());
         canvas().setAniShader(AniShader::Normal);
-        icon.draw(ROW_HIGHLIGHT, 0);
+        icon.draw(COMMON_ROW_HIGHLIGHT, 0);
     }
 
     if (kind != KIND_HERO) icon.drawEnchant(grade, stats.get(PLAYER_ENCHANT));
-    icon.draw(ROW_CLASSES, stats.get(PLAYER_CLASS) - 1);
+    icon.draw(COMMON_ROW_CLASSES, stats.get(PLAYER_CLASS) - 1);
     if (level > 0) icon.drawLevel(level, portraitDigitWidth);
-    if (kind != KIND_HERO) icon.draw(ROW_EVOLUTION, stats.get(PLAYER_EVOLUTION) - 1);
+    if (kind != KIND_HERO) icon.draw(COMMON_ROW_EVOLUTION, stats.get(PLAYER_EVOLUTION) - 1);
 }
 
 // Its experience; of a unit that is yet to be unlocked, the pieces collected for it.
 void drawGauge(Vec2 pos, PlayerInfo& record) {
     const IconPainter icon(pos);
-    icon.draw(ROW_GAUGE, FRAME_GAUGE_BACK);
+    icon.draw(COMMON_ROW_GAUGE, FRAME_GAUGE_BACK);
 
     const bool owned = record.get(PLAYER_OWNED) != 0;
     float value = 0;
@@ -194,13 +168,13 @@ void drawGauge(Vec2 pos, PlayerInfo& record) {
         full = static_cast<float>(pieces.required);
     }
     const KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
-    const _HitRectF* const area = canvas().getHitRect(ani, ROW_GAUGE, FRAME_GAUGE_EXP, 0, false);
+    const _HitRectF* const area = canvas().getHitRect(ani, COMMON_ROW_GAUGE, FRAME_GAUGE_EXP, 0, false);
     if (!area || full <= 0) return;
 
     const float size = canvas().draw.size;
     canvas().setClip2(pos.x + area->x * size, pos.y + area->y * size, area->width * size * value / full,
                       area->height * size);
-    icon.draw(ROW_GAUGE, owned ? FRAME_GAUGE_EXP : FRAME_GAUGE_PIECES);
+    icon.draw(COMMON_ROW_GAUGE, owned ? FRAME_GAUGE_EXP : FRAME_GAUGE_PIECES);
     canvas().recoverClip();
 }
 
@@ -225,9 +199,9 @@ void GameIcons::drawItemIcon(Vec2 pos, int code, float scale, bool framed) {
         default: return;
     }
     const IconPainter icon(pos, scale);
-    icon.draw(ROW_PLACE_BACK, 0);
-    icon.draw(ROW_ITEMS, placePicture(code));
-    if (framed) icon.draw(ROW_PLACE_RIM, 0);
+    icon.draw(COMMON_ROW_PICTURE_BACK, 0);
+    icon.draw(COMMON_ROW_ITEMS, placePicture(code));
+    if (framed) icon.draw(COMMON_ROW_PICTURE_RIM, 0);
 }
 
 int GameIcons::getIconIdx(int code, int evolution) {
@@ -256,12 +230,12 @@ void GameIcons::drawSmallFace(Vec2 pos, int code, float scale, bool framed) {
         case KIND_BASE_BUILDING:
         case KIND_BASE_UNIT:
         case KIND_GOLD_STORAGE:
-            return icon.drawFramed(FRAME_NEUTRAL, framed, ROW_PORTRAITS, getIconIdx(code, 0));
+            return icon.drawFramed(FRAME_NEUTRAL, framed, COMMON_ROW_PORTRAITS, getIconIdx(code, 0));
         case KIND_ZOMBIE:
-            return icon.drawFramed(FRAME_NEUTRAL, framed, ROW_ZOMBIES, DesignTables::getData(code, 4));
+            return icon.drawFramed(FRAME_NEUTRAL, framed, COMMON_ROW_ZOMBIES, DesignTables::getData(code, 4));
         case KIND_VEHICLE:
-            IconPainter(pos, vehicleSize).draw(ROW_VEHICLES, getIconIdx(code, 0));
-            return icon.draw(ROW_SLOTS, FRAME_VEHICLE_RIM);
+            IconPainter(pos, vehicleSize).draw(COMMON_ROW_VEHICLES, getIconIdx(code, 0));
+            return icon.draw(COMMON_ROW_SKILL_SLOTS, FRAME_VEHICLE_RIM);
     }
 }
 
@@ -288,37 +262,37 @@ void GameIcons::drawPlayerIcon(Vec2 pos, const Player* unit, float scale, bool s
 
 void GameIcons::drawPlayerClass(Vec2 pos, int unitClass, bool corner) {
     const Vec2 shift = corner ? classCorner * (canvas().aniScale * canvas().draw.size) : Vec2{};
-    IconPainter(pos - shift).draw(ROW_CLASSES, unitClass - 1);
+    IconPainter(pos - shift).draw(COMMON_ROW_CLASSES, unitClass - 1);
 }
 
 void GameIcons::drawGradeIcon(Vec2 pos, int grade, float scale) {
-    IconPainter(pos, scale).draw(ROW_RANKS, grade);
+    IconPainter(pos, scale).draw(COMMON_ROW_RANKS, grade);
 }
 
-void GameIcons::drawHeroStar(Vec2 pos, int stars) { IconPainter(pos).draw(ROW_STARS, stars - 1); }
+void GameIcons::drawHeroStar(Vec2 pos, int stars) { IconPainter(pos).draw(COMMON_ROW_HERO_STARS, stars - 1); }
 
 void GameIcons::drawHeroEnchantLevel(Vec2 pos, int grade, int level) {
     constexpr int highest = 3;
     if (level > highest) return;
     const IconPainter icon(pos);
     canvas().setAniColor(getGradeColor(grade));
-    icon.draw(ROW_HERO_ENCHANT, level - 1);
+    icon.draw(COMMON_ROW_HERO_ENCHANT, level - 1);
 }
 
 void GameIcons::drawSkillIcon(Vec2 pos, const SkillInfo* skill, float scale, bool framed, bool showLevel) {
     const IconPainter icon(pos, scale);
     const bool isEmpty = !skill || skill->isEmpty();
-    if (isEmpty && framed) icon.draw(ROW_SLOTS, FRAME_SKILL_SLOT, OBJECT_BACK);
+    if (isEmpty && framed) icon.draw(COMMON_ROW_SKILL_SLOTS, FRAME_SKILL_SLOT, OBJECT_BACK);
     if (!isEmpty) {
         const bool isActive = skill->get(SKILL_CLASS) == KIND_ACTIVE_SKILL;
-        icon.draw(isActive ? ROW_ACTIVE_SKILLS : ROW_OTHER_SKILLS, skill->get(SKILL_ICON));
+        icon.draw(isActive ? COMMON_ROW_ACTIVE_SKILLS : COMMON_ROW_OTHER_SKILLS, skill->get(SKILL_ICON));
     }
-    if (framed) icon.draw(ROW_SLOTS, FRAME_SKILL_SLOT, OBJECT_SKILL_RIM);
+    if (framed) icon.draw(COMMON_ROW_SKILL_SLOTS, FRAME_SKILL_SLOT, OBJECT_SKILL_RIM);
     if (isEmpty || !showLevel) return;
 
-    icon.draw(ROW_SKILL_LEVEL, 0, OBJECT_BACK);
-    icon.draw(ROW_SKILL_LEVEL, 0, OBJECT_SKILL_LEVEL_RIM);
-    icon.drawText(ROW_SKILL_LEVEL, 0, std::to_string(skill->get(SKILL_LEVEL)));
+    icon.draw(COMMON_ROW_LEVEL, 0, OBJECT_BACK);
+    icon.draw(COMMON_ROW_LEVEL, 0, OBJECT_SKILL_LEVEL_RIM);
+    icon.drawText(COMMON_ROW_LEVEL, 0, std::to_string(skill->get(SKILL_LEVEL)));
 }
 
 // ---- Gear ----
@@ -327,46 +301,46 @@ void GameIcons::drawGearItem(Vec2 pos, int code, float scale, bool framed) {
     const bool special = DesignTables::getData(code, COLUMN_GEAR_SPECIAL) == 1;
     const int frame = gearFrame(DesignTables::getData(code, COLUMN_GEAR_GRADE), special);
     const IconPainter icon(pos, scale);
-    if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
-    icon.draw(ROW_GEAR, getIconIdx(code, 0), 0);
-    if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
+    if (framed) icon.draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_BACK);
+    icon.draw(COMMON_ROW_GEAR, getIconIdx(code, 0), 0);
+    if (framed) icon.draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_RIM);
 }
 
 void GameIcons::drawGearItem(Vec2 pos, const ItemInfo* gear, float scale, const GearBadges& badges) {
     const IconPainter icon(pos, scale);
-    if (!gear) return icon.draw(ROW_FRAMES, FRAME_NEUTRAL, OBJECT_BACK);
+    if (!gear) return icon.draw(COMMON_ROW_ICON_FRAMES, FRAME_NEUTRAL, OBJECT_BACK);
 
     const int grade = gear->get(GEAR_GRADE);
     const int frame = gearFrame(grade, gear->get(GEAR_SPECIAL) == 1);
     if (badges.grey) canvas().setAniShader(AniShader::Gray);
-    icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
-    icon.draw(ROW_GEAR, gear->get(GEAR_PICTURE), 0);
+    icon.draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_BACK);
+    icon.draw(COMMON_ROW_GEAR, gear->get(GEAR_PICTURE), 0);
     canvas().setAniShader(AniShader::Normal);
 
-    if (badges.border) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
-    if (badges.marked) icon.draw(ROW_TICK, 0);
-    if (badges.highlight) icon.draw(ROW_HIGHLIGHT, 0);
+    if (badges.border) icon.draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_RIM);
+    if (badges.marked) icon.draw(COMMON_ROW_TICK, 0);
+    if (badges.highlight) icon.draw(COMMON_ROW_HIGHLIGHT, 0);
     if (badges.pictureOnly) return;
 
     icon.drawEnchant(grade, gear->get(GEAR_ENCHANT));
     if (gear->get(GEAR_LEVEL) == gear->get(GEAR_MAX_LEVEL)) {
-        icon.draw(ROW_LEVEL, FRAME_MAX_LEVEL);
+        icon.draw(COMMON_ROW_LEVEL_PLACE, FRAME_MAX_LEVEL);
     } else {
         icon.drawLevel(gear->get(GEAR_LEVEL), gearDigitWidth);
     }
     if (!badges.owner) return;
 
     if (badges.grey) canvas().setAniShader(AniShader::Gray);
-    icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_BACK);
-    icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_HERO, gear->get(GEAR_HERO) - 1);
-    if (gear->wearer) icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_WORN);
-    icon.draw(ROW_GEAR_OWNER, FRAME_OWNER_COMPARISON + static_cast<int>(gear->comparison));
+    icon.draw(COMMON_ROW_GEAR_MARKS, FRAME_OWNER_BACK);
+    icon.draw(COMMON_ROW_GEAR_MARKS, FRAME_OWNER_HERO, gear->get(GEAR_HERO) - 1);
+    if (gear->wearer) icon.draw(COMMON_ROW_GEAR_MARKS, FRAME_OWNER_WORN);
+    icon.draw(COMMON_ROW_GEAR_MARKS, FRAME_OWNER_COMPARISON + static_cast<int>(gear->comparison));
 }
 
 // ---- Items and money ----
 
 void GameIcons::drawMoneyItem(Vec2 pos, int code, float scale, bool framed) {
-    IconPainter(pos, scale).drawFramed(FRAME_GRADES, framed, ROW_ITEMS, getIconIdx(code, 0));
+    IconPainter(pos, scale).drawFramed(FRAME_GRADES, framed, COMMON_ROW_ITEMS, getIconIdx(code, 0));
 }
 
 void GameIcons::drawExtraItem(Vec2 pos, int code, float scale, bool framed) {
@@ -378,13 +352,13 @@ void GameIcons::drawExtraItem(Vec2 pos, int code, float scale, bool framed) {
     const int grade = std::max(table.getInt(row, COLUMN_ITEM_GRADE), -1);
     const int frame = isBox ? FRAME_NEUTRAL : grade + FRAME_GRADES;
     const IconPainter icon(pos, scale);
-    icon.draw(ROW_FRAMES, frame, OBJECT_BACK);
+    icon.draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_BACK);
     if (isBox) {
-        icon.draw(ROW_BOXES, code - firstBox);
+        icon.draw(COMMON_ROW_BOXES, code - firstBox);
     } else {
-        icon.draw(ROW_ITEMS, table.getInt(row, COLUMN_ITEM_PICTURE));
+        icon.draw(COMMON_ROW_ITEMS, table.getInt(row, COLUMN_ITEM_PICTURE));
     }
-    if (framed) icon.draw(ROW_FRAMES, frame, OBJECT_RIM);
+    if (framed) icon.draw(COMMON_ROW_ICON_FRAMES, frame, OBJECT_RIM);
 }
 
 void GameIcons::drawMaterialItem(Vec2 pos, const UpgradeItem* material, float scale, bool showCount,
@@ -406,6 +380,7 @@ void GameIcons::drawMaterialItem(Vec2 pos, const UpgradeItem* material, float sc
 void GameIcons::drawInvenItem(Vec2 pos, const EtcItemInfo* item, float scale, bool framed, bool showCount) {
     if (!item) return;
     const IconPainter icon(pos, scale);
-    icon.drawFramed(item->get(ETC_ITEM_GRADE) + FRAME_GRADES, framed, ROW_ITEMS, item->get(ETC_ITEM_PICTURE));
+    icon.drawFramed(item->get(ETC_ITEM_GRADE) + FRAME_GRADES, framed, COMMON_ROW_ITEMS,
+                    item->get(ETC_ITEM_PICTURE));
     if (showCount) icon.drawAmount(std::to_string(item->get(ETC_ITEM_AMOUNT)));
 }

@@ -18,8 +18,6 @@ constexpr float closedWithin = 0.5f;
 constexpr float inputMargins = 16;
 constexpr float neverWrap = 100000;
 constexpr float lineWidth = 1850;  // it shrinks with the font, twice
-constexpr float listMargin = 100;
-constexpr float flingDivisor = 70;
 
 constexpr float belowScreen = 100;  // a line that begins there may still show
 constexpr float baseSize = 0.6f;
@@ -109,16 +107,11 @@ void LobbyManager::doButtonChatHide() {
 void LobbyManager::setScrollChat() {
     if (!chatListArea || state != LOBBY_GUILD_MAIN) return;
 
-    const float scale = graphics->aniScale;
     const auto count = static_cast<int>(UserDataManager::Instance()->guild.records.size());
-    const float top = graphics->screenCentre.y + chatListArea->y;
-    const float lineHeight = graphics->getAreaH(guildAni(), ROW_CHAT, FRAME_CHAT_LINE, 0);
-    graphics->setScroll(scroll, count, static_cast<int>(top), static_cast<int>(lineHeight), 0,
-                        static_cast<int>(listMargin * scale), static_cast<int>(chatListArea->height),
-                        flingDivisor * scale, false, 1);
-    scroll.clip = {graphics->screenWidth - chatListArea->width, top, chatListArea->width,
-                   chatListArea->height};
-    graphics->setScrollRect(scroll.clip.x, scroll.clip.y, scroll.clip.width, scroll.clip.height);
+    const Rect window{graphics->screenWidth - chatListArea->width, graphics->screenCentre.y + chatListArea->y,
+                      chatListArea->width, chatListArea->height};
+    graphics->setScroll(scroll, window, count, graphics->getAreaH(guildAni(), ROW_CHAT, FRAME_CHAT_LINE, 0));
+    graphics->setScrollRect(window.x, window.y, window.width, window.height);
 }
 
 void LobbyManager::drawChatList(bool active) {

@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
@@ -25,15 +26,8 @@ enum ChestArt {
     OBJECT_ONLY_CARD = 11,
 };
 
-// Where the art of all screens keeps the cards.
+// Of the cards, in the art of all screens.
 enum CardArt {
-    ROW_GEAR_MARKS = 72,
-    ROW_GEAR_FACE = 93,  // a frame for each grade
-    ROW_PIECES_FACE = 94,
-    ROW_FIRST_BACK = 95,  // a row for each grade
-    ROW_FIRST_SHINE = 101,
-    ROW_UNIT_MARKS = 107,
-
     FRAME_CAN_EVOLVE = 0,
     FRAME_CAN_UNLOCK = 1,
     FRAME_HERO_MARK = 1,
@@ -64,7 +58,7 @@ constexpr float secondsToBonus = 1.5f;
 
 KSAnimationInfo* cardAni() { return GameManager::Instance()->mainAni; }
 
-int rowOfGrade(CardArt first, int grade) { return first + std::min(grade, highestRowGrade); }
+int rowOfGrade(eCommonUiRow first, int grade) { return first + std::min(grade, highestRowGrade); }
 
 // The ground, the caller's picture, and then all that lies over it.
 void drawCardFace(Vec2 pos, int row, int grade, const std::string& name, const std::string& amount,
@@ -204,7 +198,7 @@ void LobbyManager::drawChestCard(int card, Vec2 pos) {
         const int grade = chestCardGrade(card);
         const SubChapterReward& reward = *rewardQueue[card];
         chestHoldsGear ? drawGearCard(reward, pos, grade) : drawPiecesCard(reward, pos, grade);
-        drawAni(cardAni(), pos, rowOfGrade(ROW_FIRST_SHINE, grade), &chestCards[card].ticker);
+        drawAni(cardAni(), pos, rowOfGrade(COMMON_ROW_CARD_SHINE, grade), &chestCards[card].ticker);
     } else {
         turnChestCard(card, pos);
     }
@@ -218,7 +212,7 @@ void LobbyManager::turnChestCard(int card, Vec2 pos) {
         if (!drawAni(msgAni, pos, ROW_TURNING, isBonusCard(card) ? &bonusOpeningTicker : &ticker)) return;
         side = ChestCard::OPEN;
     } else {
-        drawAni(cardAni(), pos, rowOfGrade(ROW_FIRST_BACK, chestCardGrade(card)), &ticker);
+        drawAni(cardAni(), pos, rowOfGrade(COMMON_ROW_CARD_BACK, chestCardGrade(card)), &ticker);
         if (rewardCanvas.stateTimer <= (isBonusCard(card) ? secondsToBonus : card * secondsBetweenCards))
             return;
         side = ChestCard::OPENING;
@@ -230,12 +224,12 @@ void LobbyManager::drawGearCard(const SubChapterReward& reward, Vec2 pos, int gr
     const ItemInfo* const gear = UserDataManager::Instance()->findGearItemID(reward.uid);
     if (!gear) return;
 
-    drawCardFace(pos, ROW_GEAR_FACE, grade, gear->text, " ",
+    drawCardFace(pos, COMMON_ROW_GEAR_CARD, grade, gear->text, " ",
                  [&](Vec2 place) { drawGearItem(place, gear, pictureSize, {.pictureOnly = true}); });
     const float shift = markShift * graphics->aniScale * graphics->draw.size;
-    graphics->drawAniOneObj(cardAni(), pos + Vec2{shift, -shift}, ROW_GEAR_MARKS, FRAME_HERO_MARK,
+    graphics->drawAniOneObj(cardAni(), pos + Vec2{shift, -shift}, COMMON_ROW_GEAR_MARKS, FRAME_HERO_MARK,
                             gear->get(GEAR_HERO) - 1, nullptr);
-    graphics->drawAniOneFrame(cardAni(), pos - Vec2{shift, shift}, ROW_GEAR_MARKS,
+    graphics->drawAniOneFrame(cardAni(), pos - Vec2{shift, shift}, COMMON_ROW_GEAR_MARKS,
                               FRAME_FIRST_COMPARISON + int{gear->comparison}, nullptr);
 }
 
@@ -243,15 +237,15 @@ void LobbyManager::drawPiecesCard(const SubChapterReward& reward, Vec2 pos, int 
     const PlayerInfo* const unit = findUnitOfPieces(reward.code);
     if (!unit) return drawItemCard(reward, pos, grade);
 
-    drawCardFace(pos, ROW_PIECES_FACE, grade, unit->text, gainOf(reward),
+    drawCardFace(pos, COMMON_ROW_PIECES_CARD, grade, unit->text, gainOf(reward),
                  [&](Vec2 place) { drawSmallFace(place, unit, pictureSize); });
     const bool owned = unit->get(PLAYER_OWNED);
     if (owned ? unit->evolutionBadge : unit->levelUp.items.front().isMet())
-        graphics->drawAniOneFrame(cardAni(), pos, ROW_UNIT_MARKS, owned ? FRAME_CAN_EVOLVE : FRAME_CAN_UNLOCK,
-                                  nullptr);
+        graphics->drawAniOneFrame(cardAni(), pos, COMMON_ROW_UNIT_MARKS,
+                                  owned ? FRAME_CAN_EVOLVE : FRAME_CAN_UNLOCK, nullptr);
 }
 
 void LobbyManager::drawItemCard(const SubChapterReward& reward, Vec2 pos, int grade) {
-    drawCardFace(pos, ROW_PIECES_FACE, grade, getItemName(reward.code), gainOf(reward),
+    drawCardFace(pos, COMMON_ROW_PIECES_CARD, grade, getItemName(reward.code), gainOf(reward),
                  [&](Vec2 place) { drawItemIcon(place, reward.code, pictureSize, false); });
 }

@@ -82,8 +82,6 @@ constexpr float smallNameWidth = 320;
 constexpr float smallDescWidth = 360;
 constexpr float smallIconRise = 25;
 constexpr float placesGap = 15;
-constexpr float placesMargin = 100;
-constexpr float placesFling = 70;
 constexpr float skillDescWidth = 900;
 
 constexpr float skillIconSize = 1.1f;
@@ -318,13 +316,9 @@ void LobbyManager::initShowItemInfo(const UpgradeItem* material) {
     showInfoPopup();
 
     const KSAnimationInfo* const ani = graphics->findAnimation("mode");
-    const float scale = graphics->aniScale;
     const Rect list = graphics->placedArea(ani, ROW_ITEM, FRAME_ITEM_PANEL, graphics->screenCentre);
-    const auto whole = [](float length) { return static_cast<int>(length); };
-    graphics->setScroll(popupCanvas.scroll, whole(shownMaterial->getPlaces().size()), whole(list.y),
-                        whole(graphics->getAreaH(ani, ROW_ITEM, FRAME_ITEM_ROW, 0)), whole(scale * placesGap),
-                        whole(scale * placesMargin), whole(list.height), scale * placesFling, false, 1);
-    popupCanvas.scroll.clip = list;
+    graphics->setScroll(popupCanvas.scroll, list, static_cast<int>(shownMaterial->getPlaces().size()),
+                        graphics->getAreaH(ani, ROW_ITEM, FRAME_ITEM_ROW, 0), placesGap);
     graphics->saveScroll();
     graphics->setScrollRect(list.x, list.y, list.width, list.height);
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/EventInfo.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
@@ -22,8 +23,6 @@ enum Text {
 enum MessageArt { ROW_MESSAGE = 2, OBJECT_MESSAGE = 1 };
 // In "common_mainmenu".
 enum QuestArt { ROW_QUEST_OPENING = 24, ROW_QUEST = 25, OBJECT_QUEST = 4, OBJECT_QUEST_TITLE = 10 };
-// In "common_ui".
-enum BroadcastArt { ROW_NOTICE = 14, ROW_NOTICE_CLOSING = 18, ROW_BROADCAST = 89 };
 // In "worldmap", a frame for each of the two events.
 constexpr int rowEventLine = 36;
 
@@ -97,7 +96,7 @@ bool drawSystemLine(KSGraphics* graphics, BROADCAST_MSG& line) {
 
     const float scale = graphics->aniScale;
     const Vec2 anchor{graphics->screenCentre.x, 60 * scale};
-    graphics->drawAni(GameManager::Instance()->mainAni, anchor, ROW_BROADCAST, &line.ticker);
+    graphics->drawAni(GameManager::Instance()->mainAni, anchor, COMMON_ROW_BROADCAST, &line.ticker);
     const bool hasPassed = graphics->drawMovingString(anchor.x - 200 * scale, anchor.y + 40 * scale,
                                                       400 * scale, line.text, line.scroll, ALIGN_VCENTER);
     line.timer -= graphics->rawFrameTime;
@@ -121,13 +120,13 @@ bool drawNotice(KSGraphics* graphics, BROADCAST_MSG& line) {
             if (app::CompareFileTime(app::FTGetNow(), line.start) > 0) play(line, NOTICE_OPENING);
             return false;
         case NOTICE_OPENING:
-            if (!graphics->drawAni(art, anchor, ROW_NOTICE, &line.ticker)) return false;
+            if (!graphics->drawAni(art, anchor, COMMON_ROW_NOTICE, &line.ticker)) return false;
             line.phase = NOTICE_SCROLL;
             line.timer = 5;
             line.scroll = 0;
             return false;
         case NOTICE_SCROLL: {
-            graphics->drawAni(art, anchor, ROW_NOTICE, &line.ticker);
+            graphics->drawAni(art, anchor, COMMON_ROW_NOTICE, &line.ticker);
             const bool hasPassed =
                 graphics->drawMovingString(anchor.x + 40 * scale, anchor.y + 40 * scale, 410 * scale,
                                            line.text, line.scroll, ALIGN_VCENTER);
@@ -136,7 +135,7 @@ bool drawNotice(KSGraphics* graphics, BROADCAST_MSG& line) {
             return false;
         }
         case NOTICE_CLOSING:
-            return graphics->drawAni(art, anchor, ROW_NOTICE_CLOSING, &line.ticker) &&
+            return graphics->drawAni(art, anchor, COMMON_ROW_NOTICE_CLOSING, &line.ticker) &&
                    !repeats(line, NOTICE_WAIT);
         default:
             line.timer -= graphics->rawFrameTime;

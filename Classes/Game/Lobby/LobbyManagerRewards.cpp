@@ -4,6 +4,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Data/DesignTables.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/Campaign.h"
 #include "app/GameCanvas.h"
@@ -25,17 +26,8 @@ enum RewardStep { REWARDS_OPENING = 0, REWARDS_SHOWN = 1 };
 // Of the popup, each the first of as many as there are slots but for the window's.
 enum RewardTicker { TICKER_BURSTS = 1, TICKER_SLOTS = 4, TICKER_GLOWS = 7, TICKER_WINDOW = 19 };
 
-// Where the art of all screens keeps the popup's parts.
-enum RewardArt {
-    ROW_OPENING = 9,
-    ROW_BURST = 17,
-    ROW_BUTTON = 19,
-    ROW_WINDOW = 23,
-    ROW_SHINE = 39,
-    ROW_AMOUNT = 41,
-    ROW_SLOT = 77,
-    ROW_GLOW = 78,
-
+// Of COMMON_ROW_AMOUNT.
+enum AmountArt {
     FRAME_TEXTS = 1,  // and the box of most rewards
     FRAME_SPECIAL = 2,
     FRAME_BONUS = 3,
@@ -129,8 +121,8 @@ void LobbyManager::drawRewadCanvas() {
             drawRewardButton();
         } else if (rewardCanvas.subState == summonStep) {
             if (drawSummon()) rewardCanvas.subState = REWARDS_SHOWN;
-        } else if (drawAni(GameManager::Instance()->mainAni, graphics->screenCentre, ROW_OPENING,
-                           &rewardCanvas.tickers[TICKER_WINDOW])) {
+        } else if (drawAni(GameManager::Instance()->mainAni, graphics->screenCentre,
+                           COMMON_ROW_REWARDS_OPENING, &rewardCanvas.tickers[TICKER_WINDOW])) {
             rewardCanvas.subState = REWARDS_SHOWN;
             rewardCanvas.tickers[TICKER_WINDOW].reset(-1);
             startRewardPage();
@@ -155,7 +147,7 @@ int LobbyManager::rewardsOnPage() const {
 void LobbyManager::drawRewardPage() {
     const float scale = graphics->aniScale;
     graphics->setAniSize(rewardSize);
-    drawAni(GameManager::Instance()->mainAni, graphics->screenCentre, ROW_WINDOW,
+    drawAni(GameManager::Instance()->mainAni, graphics->screenCentre, COMMON_ROW_REWARDS_WINDOW,
             &rewardCanvas.tickers[TICKER_WINDOW]);
     rewardCanvas.stateTimer += graphics->frameTime;
     rewardSize = eased(rewardSize, graphics->frameTime * 20);
@@ -175,22 +167,22 @@ void LobbyManager::drawRewardSlot(Vec2 pos, int slot, SubChapterReward& reward) 
 
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(rewardSize);
-    drawAni(ani, pos, ROW_SLOT, &rewardCanvas.tickers[TICKER_SLOTS + slot]);
+    drawAni(ani, pos, COMMON_ROW_REWARD_CARD, &rewardCanvas.tickers[TICKER_SLOTS + slot]);
     drawItemIcon(pos, reward.code, reward.scale, true);
-    drawAni(ani, pos, ROW_GLOW, &rewardCanvas.tickers[TICKER_GLOWS + slot]);
+    drawAni(ani, pos, COMMON_ROW_REWARD_GLOW, &rewardCanvas.tickers[TICKER_GLOWS + slot]);
 
     graphics->setAniSize(rewardSize * boxSize);
     if (reward.bonus) {
-        graphics->drawAniOneFrame(ani, pos, ROW_AMOUNT, FRAME_BONUS, nullptr);
+        graphics->drawAniOneFrame(ani, pos, COMMON_ROW_AMOUNT, FRAME_BONUS, nullptr);
     } else {
-        graphics->drawAniOneObj(ani, pos, ROW_AMOUNT, isSpecial ? FRAME_SPECIAL : FRAME_TEXTS, OBJECT_BOX,
-                                nullptr);
+        graphics->drawAniOneObj(ani, pos, COMMON_ROW_AMOUNT, isSpecial ? FRAME_SPECIAL : FRAME_TEXTS,
+                                OBJECT_BOX, nullptr);
     }
-    graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
+    graphics->drawAniOneObjStr(ani, pos, COMMON_ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
                                KSUtil::shortNumber(reward.amount), nullptr);
-    graphics->drawAniOneObj(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME_LINE, nullptr);
+    graphics->drawAniOneObj(ani, pos, COMMON_ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME_LINE, nullptr);
 
-    const Vec2 name = graphics->getObjPos(ani, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME, &pos);
+    const Vec2 name = graphics->getObjPos(ani, COMMON_ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME, &pos);
     graphics->fntSetSize(rewardSize * 0.55f);
     graphics->setColor(getGradeColor(getItemGrade(reward.code)));
     graphics->drawMovingString(name.x, name.y, graphics->aniScale * nameWidth * rewardSize,
@@ -201,9 +193,9 @@ void LobbyManager::drawRewardSlot(Vec2 pos, int slot, SubChapterReward& reward) 
 
 void LobbyManager::drawRewardEffects(Vec2 pos, int slot, SubChapterReward& reward) {
     KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
-    if (isItemOfType(reward.code, ITEM_SPECIAL)) drawAni(ani, pos, ROW_SHINE, &reward.ticker);
+    if (isItemOfType(reward.code, ITEM_SPECIAL)) drawAni(ani, pos, COMMON_ROW_SHINE, &reward.ticker);
     KSTicker& burst = rewardCanvas.tickers[TICKER_BURSTS + slot];
-    drawAni(ani, pos, ROW_BURST, &burst);
+    drawAni(ani, pos, COMMON_ROW_BURST, &burst);
     if (burst.main.frame == 1) rewardSize = landingSize;
 }
 
@@ -211,8 +203,8 @@ void LobbyManager::drawRewardButton() {
     KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
     const bool turnsItself = GameCanvas::Instance()->isInBattle() && autoRepeat;
     graphics->drawButton(
-        ani, ROW_BUTTON, 0, 1, graphics->screenCentre, [this](int) { doButtonNextProcReward(); },
-        rewardCanvas.popupShown && !turnsItself);
+        ani, COMMON_ROW_REWARDS_BUTTON, 0, 1, graphics->screenCentre,
+        [this](int) { doButtonNextProcReward(); }, rewardCanvas.popupShown && !turnsItself);
 
     const bool isBusy = NetworkManager::Instance()->busy || PopupManager::Instance()->isVisible();
     if (turnsItself && rewardCanvas.popupShown && !isBusy && rewardCanvas.stateTimer > secondsOfRepeat)
@@ -313,11 +305,11 @@ void LobbyManager::drawSweepSlot(Vec2 pos, int slot, SubChapterReward& reward) {
     drawItemIcon(pos, reward.code, reward.scale, true);
 
     graphics->setAniSize(rewardSize);
-    graphics->drawAniOneObj(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_BOX, nullptr);
-    graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
+    graphics->drawAniOneObj(ani, pos, COMMON_ROW_AMOUNT, FRAME_TEXTS, OBJECT_BOX, nullptr);
+    graphics->drawAniOneObjStr(ani, pos, COMMON_ROW_AMOUNT, FRAME_TEXTS, OBJECT_AMOUNT,
                                KSUtil::shortNumber(reward.amount), nullptr);
-    graphics->drawAniOneObjStr(ani, pos, ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME, getItemName(reward.code),
-                               nullptr);
+    graphics->drawAniOneObjStr(ani, pos, COMMON_ROW_AMOUNT, FRAME_TEXTS, OBJECT_NAME,
+                               getItemName(reward.code), nullptr);
     drawRewardEffects(pos, slot, reward);
 }
 

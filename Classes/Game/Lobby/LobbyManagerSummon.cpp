@@ -1,6 +1,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Lobby/StarRow.h"
 #include "app/GameCanvas.h"
@@ -15,14 +16,7 @@ constexpr int captionText = 850;
 enum SummonStep { SUMMON_INTRO = 0, SUMMON_SHOWN = 1, SUMMON_LEAVING = 2 };
 enum SummonTicker { TICKER_AURA = 10, TICKER_FLASH = 11, TICKER_FIGURE = 12 };
 
-// "common_ui".
-enum SummonArt {
-    ROW_CAPTION = 79,  // the aura shows it
-    OBJECT_CAPTION = 6,
-    ROW_AURA = 84,
-    ROW_FLASH = 85,
-    ROW_EXIT = 86,
-};
+constexpr int objectCaption = 6;
 
 constexpr float figureSize = 1.5f;
 
@@ -45,7 +39,7 @@ void LobbyManager::setSummonCanvas(PlayerInfo* record) {
     summonCanvas.setFade(FADE_DIM, 1, 5);
     summonSkipped = false;
     if (!record) return;
-    graphics->setObjStrAllFrame(commonUi(), ROW_CAPTION, OBJECT_CAPTION,
+    graphics->setObjStrAllFrame(commonUi(), COMMON_ROW_SUMMON_CAPTION, objectCaption,
                                 formatText(graphics->getStrData(captionText), {record->text}));
 }
 
@@ -86,10 +80,10 @@ void LobbyManager::drawSummonIntro() {
     const float size = figureSize * selectedHero->get(PLAYER_SCALE) / 10000;
     summonPos = graphics->screenCentre - Vec2{0, body ? size * body->rect.centerY : 0};
 
-    drawAni(commonUi(), graphics->screenCentre, ROW_AURA, &summonCanvas.tickers[TICKER_AURA]);
+    drawAni(commonUi(), graphics->screenCentre, COMMON_ROW_SUMMON_AURA, &summonCanvas.tickers[TICKER_AURA]);
     drawSummonFigure(summonPos);
     if (UserDataManager::Instance()->lowGraphics ||
-        drawAni(commonUi(), summonPos, ROW_FLASH, &summonCanvas.tickers[TICKER_FLASH]))
+        drawAni(commonUi(), summonPos, COMMON_ROW_SUMMON_FLASH, &summonCanvas.tickers[TICKER_FLASH]))
         showSummoned();
 }
 
@@ -105,7 +99,7 @@ void LobbyManager::showSummoned() {
 }
 
 void LobbyManager::drawSummonShown() {
-    drawAni(commonUi(), graphics->screenCentre, ROW_AURA, &summonCanvas.tickers[TICKER_AURA]);
+    drawAni(commonUi(), graphics->screenCentre, COMMON_ROW_SUMMON_AURA, &summonCanvas.tickers[TICKER_AURA]);
     drawSummonFigure(summonPos);
     const float seconds = isUnit(*selectedHero) ? selectedHero->get(PLAYER_EVOLUTION) + 1 : secondsOfHero;
     if (summonCanvas.stateTimer > seconds) dismissSummoned();
@@ -118,7 +112,8 @@ void LobbyManager::dismissSummoned() {
 }
 
 bool LobbyManager::drawSummonLeaving() {
-    if (drawAni(commonUi(), graphics->screenCentre, ROW_EXIT, &summonCanvas.tickers[TICKER_AURA])) {
+    if (drawAni(commonUi(), graphics->screenCentre, COMMON_ROW_SUMMON_EXIT,
+                &summonCanvas.tickers[TICKER_AURA])) {
         releaseSummoned();
         return true;
     }

@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "engine/drawing/KSGraphics.h"
 
 namespace {
-
-// "common_ui".
-enum StarArt { ROW_STAR = 80, ROW_EMPTY_STAR = 91 };
 
 constexpr float starWidth = 34;  // x aniScale
 constexpr float secondsBetweenStars = 0.5f;
@@ -22,8 +20,8 @@ void drawStarRow(KSUICanvas& canvas, float y, int evolution, std::span<KSTicker>
     const float width = starWidth * graphics.aniScale;
     Vec2 pos{graphics.screenCentre.x - (stars - 1) * width / 2, y};
     for (int star = 0; star < stars; ++star, pos.x += width) {
-        graphics.drawAniOneFrame(ani, pos, ROW_EMPTY_STAR, 0, nullptr);
+        graphics.drawAniOneFrame(ani, pos, COMMON_ROW_EMPTY_STAR, 0, nullptr);
         if (canvas.stateTimer > star * secondsBetweenStars)
-            canvas.drawAni(ani, pos, ROW_STAR, &tickers[star]);
+            canvas.drawAni(ani, pos, COMMON_ROW_STAR, &tickers[star]);
     }
 }

@@ -286,7 +286,7 @@ void BattleHud::setWorldBossModeHeroInfo(int panel, Player* unit) {
     heroPanel.at(panel) = {.hero = unit, .pos = {width * (panel + 0.5f), graphics->screenHeight}};
     if (!unit || !unit->isHero()) return;
 
-    for (int skill = 0; skill < UnitSetup::activeSkills; ++skill)
+    for (int skill = 0; skill < PlayerInfo::activeSkills; ++skill)
         unit->setSkillTimer(skill, &unit->skills[skill], true);
 }
 

@@ -79,7 +79,7 @@ void BattleHud::drawHeroStatus() {
     if (Player* const hero = units.mainHero) {
         hero->drawHP();
         Vec2 place = {Battle::scaled(140), headerY + Battle::scaled(130)};
-        for (const SkillInfo& passive : std::span(hero->skills).subspan(UnitSetup::activeSkills)) {
+        for (const SkillInfo& passive : std::span(hero->skills).subspan(PlayerInfo::activeSkills)) {
             if (!passive.isOpen()) continue;
             LobbyManager::Instance()->drawSkillIcon(place, &passive, 0.5f, true, false);
             place.x += Battle::scaled(40);

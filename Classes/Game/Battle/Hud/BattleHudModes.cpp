@@ -40,7 +40,6 @@ enum WaveArt {
 enum MarkStep { MARK_CHANGES = 0, MARK_RESTS = 1 };
 enum FloorArt { FRAME_TRACK = 0, FRAME_MARKER = 1, FRAME_TRACK_ENDS = 2, OBJECT_FLOOR_NUMBER = 2 };
 
-constexpr int teamSize = 4;
 constexpr int highlight = 0x64ffff;
 
 UserDataManager& account() { return *UserDataManager::Instance(); }
@@ -117,7 +116,7 @@ void BattleHud::drawHeroModeGameUI() {
     drawOpponentTeam();
     drawNewZombieAndTipButton();
 
-    for (int index = 0; index < teamSize; ++index) {
+    for (int index = 0; index < HeroBattleInfo::teamSize; ++index) {
         Player* const hero = heroPanel[index].hero;
         const Vec2 iconPlace = drawMemberPanel(index, hero ? easeLife(*hero) : 0);
         LobbyManager::Instance()->drawPlayerIcon(iconPlace, hero, 1, true);

@@ -6,11 +6,11 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/Player.h"
 #include "Classes/Game/Data/DesignTables.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 
 namespace {
 
 enum ShieldRow { ROW_SHIELD = 3, ROW_SHIELD_FLASH = 4 };  // of "hero1_FX"
-constexpr int buffIconRow = 5;                            // of "common_ui"
 constexpr int iconAtRestFrame = 3;
 constexpr float iconSpacing = 40;
 constexpr float bombRadius = 40;
@@ -142,7 +142,7 @@ void Player::drawBuffIcon(Buff& slot, Vec2 place) {
     place = graphics->getObjPos(slot.effect, row, frame, 0, &place);
     graphics->setAniSize(guide->base.scaleX);
     graphics->setAlphaF(guide->base.alpha);
-    graphics->drawAniOneFrame(Battle::manager().mainAni, place, buffIconRow, slot.icon, nullptr);
+    graphics->drawAniOneFrame(Battle::manager().mainAni, place, COMMON_ROW_BUFFS, slot.icon, nullptr);
 }
 
 void Player::showBuffText(const BuffInfo& buff) {

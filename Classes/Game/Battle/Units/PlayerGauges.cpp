@@ -5,6 +5,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/Player.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/text/KSUtil.h"
 
@@ -22,9 +23,6 @@ enum PanelFrame {
     PANEL_TRAILING_BAR = 9,
 };
 enum PanelSide { SIDE_LEFT = 0, SIDE_RIGHT = 1 };
-
-// The rows of "common_ui" with a frame for each face.
-enum FaceRow { FACES_OF_HEROES = 2, FACES_OF_VEHICLES = 13, FACES_OF_ZOMBIES = 24 };
 
 constexpr int smallBarFrame = 3;
 constexpr int bossNumbersFrame = 4;
@@ -332,16 +330,16 @@ void Player::drawMapPos() {
 
     const PlayerManager& units = Battle::units();
     if (isMainHero()) {
-        drawMapFace(*this, kind() == KIND_VEHICLE ? FACES_OF_VEHICLES : FACES_OF_HEROES);
+        drawMapFace(*this, kind() == KIND_VEHICLE ? COMMON_ROW_VEHICLES : COMMON_ROW_PORTRAITS);
         drawMapDot(DOT_HERO);
     } else if (this == units.boss || this == units.chaseTarget) {
-        drawMapFace(*this, FACES_OF_ZOMBIES);
+        drawMapFace(*this, COMMON_ROW_ZOMBIES);
         drawMapDot(DOT_BOSS);
-        drawEdgeArrow(*this, FACES_OF_ZOMBIES, 0.85f, arrowTicker);
+        drawEdgeArrow(*this, COMMON_ROW_ZOMBIES, 0.85f, arrowTicker);
     } else if (minimapMarked) {
-        drawMapFace(*this, FACES_OF_HEROES);
+        drawMapFace(*this, COMMON_ROW_PORTRAITS);
         drawMapDot(DOT_PROTECTED);
-        if (this == units.guardedUnit) drawEdgeArrow(*this, FACES_OF_HEROES, 1.2f, arrowTicker);
+        if (this == units.guardedUnit) drawEdgeArrow(*this, COMMON_ROW_PORTRAITS, 1.2f, arrowTicker);
     } else {
         drawMapDot(enemySide ? DOT_ENEMY : DOT_ALLY);
     }

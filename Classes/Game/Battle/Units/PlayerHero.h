@@ -9,8 +9,6 @@
 // has it escort, and boards the vehicle.
 class PlayerHero : public Player {
 public:
-    static constexpr int activeSkills = 3;
-
     void prePaint() override;
     void paint() override;
     void postPaint() override;

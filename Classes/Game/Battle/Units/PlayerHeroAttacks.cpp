@@ -63,7 +63,7 @@ void PlayerHero::spendCombo() {
 // ---- Skills ----
 
 bool PlayerHero::doSkill(int index) {
-    SkillInfo* const skill = index >= 0 && index < activeSkills ? skillTable[index] : nullptr;
+    SkillInfo* const skill = index >= 0 && index < PlayerInfo::activeSkills ? skillTable[index] : nullptr;
     if (!skill || motion > MOTION_STUN) return false;
 
     setMotion(MOTION_SKILL_1);  // for all three

@@ -114,7 +114,7 @@ void PlayerManager::setHeroAutoPlay(bool on) {
         mainHero->setMotion(on ? MOTION_WALK : MOTION_IDLE);
 
     const auto* const hero = dynamic_cast<PlayerHero*>(mainHero);
-    for (int skill = 0; skill < UnitSetup::activeSkills; ++skill) {
+    for (int skill = 0; skill < PlayerInfo::activeSkills; ++skill) {
         mainHero->setSkillTimer(skill, hero ? hero->skillTable[skill] : &mainHero->skills[skill], on);
     }
 }

@@ -23,7 +23,7 @@ void setHeroAttacks(Player& hero) {
     bindAttack1(hero, HeroRow::ATTACK_1);
     hero.setAttackInfo(SLOT_COMBO_WIND_UP, HeroRow::COMBO - 1);
     hero.setAttackInfo(SLOT_COMBO, HeroRow::COMBO);
-    for (int skill = 0; skill < activeSkills; ++skill) bindSkill(hero, skill);
+    for (int skill = 0; skill < PlayerInfo::activeSkills; ++skill) bindSkill(hero, skill);
     hero.areas[AREA_ATTACK_2] = nullptr;
 }
 
@@ -53,7 +53,7 @@ void enterTrigger(Player& hero, const BuffInfo& buff) {
 
 void setHeroSkills(Player& hero, const PlayerInfo& record) {
     float reduction = 0;
-    for (int passive = activeSkills; passive < std::ssize(hero.skills); ++passive) {
+    for (int passive = PlayerInfo::activeSkills; passive < std::ssize(hero.skills); ++passive) {
         const SkillInfo& skill = copyListedSkill(hero, record, passive);
         if (!skill.isOpen()) continue;
         for (const BuffInfo& buff : std::span(skill.buffs).first(buffsOfAPassive)) {
@@ -62,7 +62,7 @@ void setHeroSkills(Player& hero, const PlayerInfo& record) {
         }
     }
 
-    for (int active = 0; active < activeSkills; ++active) {
+    for (int active = 0; active < PlayerInfo::activeSkills; ++active) {
         SkillInfo& skill = copyListedSkill(hero, record, active);
         setCooldown(skill, std::max(skill.cooldownStart - reduction, 0.0f));
         hero.setSkillTimer(active, &skill, hero.autoAdvance);
@@ -98,7 +98,7 @@ void setHeroLikeAttacks(Player& unit, const PlayerInfo& record) {
     const bool showsOff = DialogueManager::Instance()->isTutorialRunning(TUTORIAL_FIRST_BATTLE);
     bindAttack1(unit, HeroRow::ATTACK_1);
     for (int index = 0; index < skillsOfEachKind; ++index) {
-        copyListedSkill(unit, record, activeSkills + index);
+        copyListedSkill(unit, record, PlayerInfo::activeSkills + index);
         SkillInfo& skill = copyListedSkill(unit, record, index);
         if (showsOff) {
             skill.set(SKILL_UNLOCKED, 1);

@@ -75,7 +75,7 @@ std::unique_ptr<Player> makeZombie(int id, int level) {
 void bindHeroLikeAttacks(PlayerHero& zombie) {
     bindAttack1(zombie, HeroRow::ATTACK_1);
     bindAttack2(zombie, HeroRow::ATTACK_2);
-    for (int skill = 0; skill < activeSkills; ++skill) bindSkill(zombie, skill);
+    for (int skill = 0; skill < PlayerInfo::activeSkills; ++skill) bindSkill(zombie, skill);
     zombie.skillTable = {&zombie.skills[2], &zombie.skills[3], &zombie.skills[1]};
     zombie.setDelay(UNIT_TIMER_SKILL3, 0, false);
 }

@@ -59,7 +59,7 @@ Player* PlayerManager::addVehicle(int id, int level) {
     car->knockable = false;
     car->invisible = true;
     for (const auto& [slot, row] : strikeRows) car->setAttackInfo(slot, row);
-    for (int skill = 0; skill < activeSkills; ++skill) {
+    for (int skill = 0; skill < PlayerInfo::activeSkills; ++skill) {
         car->setSkillTimer(skill, &copyListedSkill(*car, record, skill), true);
     }
     vehicle = car;

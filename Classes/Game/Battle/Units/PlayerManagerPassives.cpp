@@ -50,7 +50,7 @@ void PlayerManager::applyPassive(const SkillInfo& skill, bool ownerOnEnemySide, 
 }
 
 void PlayerManager::calPassiveStat(const PlayerInfo& owner, bool ownerOnEnemySide, Player& unit) {
-    for (const SkillInfo& skill : std::span(owner.skills).subspan(activeSkills)) {
+    for (const SkillInfo& skill : std::span(owner.skills).subspan(PlayerInfo::activeSkills)) {
         applyPassive(skill, ownerOnEnemySide, unit);
     }
 }
@@ -58,7 +58,7 @@ void PlayerManager::calPassiveStat(const PlayerInfo& owner, bool ownerOnEnemySid
 void PlayerManager::calPassiveStat(const PlayerHero& owner, Player& unit) {
     if (&owner == &unit) return;
 
-    for (const SkillInfo* skill : std::span(owner.skillTable).subspan(activeSkills)) {
+    for (const SkillInfo* skill : std::span(owner.skillTable).subspan(PlayerInfo::activeSkills)) {
         if (skill) applyPassive(*skill, owner.enemySide, unit);
     }
 }

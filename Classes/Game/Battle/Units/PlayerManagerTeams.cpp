@@ -12,8 +12,6 @@ using Battle::scaled;
 
 namespace {
 
-constexpr int leagueTeamSize = 4;
-
 UserDataManager& account() { return *UserDataManager::Instance(); }
 
 // The teams of a hero battle queue up to both sides of the map's middle. Only the first of
@@ -31,7 +29,7 @@ void queueUp(Player& member, int place, bool waits) {
 
 // Twice as often as elsewhere; the opponent's take up to two seconds more.
 void hastenSkills(Player& member) {
-    for (int index = 0; index < UnitSetup::activeSkills; ++index) {
+    for (int index = 0; index < PlayerInfo::activeSkills; ++index) {
         SkillInfo& skill = member.skills[index];
         if (!skill.isOpen()) {
             member.setDelay(UNIT_TIMER_SKILL1 + index, 0, false);
@@ -86,7 +84,7 @@ void PlayerManager::addMyTeamForHeroBattle() {
 
     int filledSlots = 0;
     bool hasFighter = false;
-    for (int panel = 0; panel < leagueTeamSize; ++panel) {
+    for (int panel = 0; panel < HeroBattleInfo::teamSize; ++panel) {
         const PlayerInfo* const record = league.deck.getSlot(panel + 1);
         Player* const member = record ? addTeamMember(*record, false) : nullptr;
         if (member) {
@@ -110,7 +108,7 @@ void PlayerManager::addEnemyForHeroBattle() {
     Battle::stage().set(STAGE_INFO_ENEMY_LEVEL, league.opponent.level);
 
     bool hasFighter = false;
-    for (int place = 0; place < leagueTeamSize; ++place) {
+    for (int place = 0; place < HeroBattleInfo::teamSize; ++place) {
         const PlayerInfo* const record = league.opponent.member(place);
         Player* const member = record ? addTeamMember(*record, true) : nullptr;
         if (!member) continue;

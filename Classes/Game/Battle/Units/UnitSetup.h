@@ -6,7 +6,6 @@
 // The steps that the unit manager's spawn functions share.
 namespace UnitSetup {
 
-constexpr int activeSkills = 3;  // the passive ones follow
 constexpr int buffsOfAPassive = 2;
 
 // False for an id that the tables lack. Its stats are still to be computed.

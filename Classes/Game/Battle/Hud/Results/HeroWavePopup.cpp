@@ -42,7 +42,6 @@ enum PopupTicker { TICKER_HEADLINE = 2, TICKER_STREAK = 3, TICKER_CARDS_BACK = 5
 enum DigitsRow { DIGITS_OF_STREAK = 21, DIGITS_OF_COINS = 22 };  // of "ui_ani"
 enum Text { TEXT_INCREASE = 40, TEXT_NOW = 733, TEXT_COUNTDOWN = 821 };
 
-constexpr int teamSize = 4;
 constexpr int longestStreak = 10;
 constexpr float headlineRise = 220;
 
@@ -98,7 +97,7 @@ bool HeroWavePopup::drawHeadline() {
 void HeroWavePopup::drawTeamPage(bool withChoices) {
     graphics.drawAniOneFrameCenter(ani, ROW_PAGES, FRAME_TEAM, nullptr);
     if (withChoices) drawChoices(FRAME_TEAM);
-    for (int index = 0; index < teamSize; ++index) {
+    for (int index = 0; index < HeroBattleInfo::teamSize; ++index) {
         const Player* hero = hud.heroPanel[index].hero;
         if (hero && hero->isDying()) hero = nullptr;
         const float life = hero ? Battle::share(hero->get(PLAYER_HP), hero->get(PLAYER_MAXHP)) : 0;
@@ -132,7 +131,7 @@ void HeroWavePopup::drawOpponentPage() {
     lobby().drawGradeIcon(placeOf(ROW_PAGES, FRAME_OPPONENT, OBJECT_OPPONENT_GRADE), opponent.grade, 1.3f);
     drawChoices(FRAME_OPPONENT);
 
-    for (int index = 0; index < teamSize; ++index) {
+    for (int index = 0; index < HeroBattleInfo::teamSize; ++index) {
         PlayerInfo* const member = opponent.member(index);
         lobby().drawPlayerIcon(drawSlot(FRAME_OPPONENT, index, member ? 1 : 0), member, 1, true, false,
                                false);

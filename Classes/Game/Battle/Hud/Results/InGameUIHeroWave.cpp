@@ -46,7 +46,7 @@ void lineUp(Player& hero, int place) {
     hero.initBuff();
     hero.resetKnockBack();
     hero.invisible = place > 0;
-    for (int skill = 0; skill < UnitSetup::activeSkills; ++skill)
+    for (int skill = 0; skill < PlayerInfo::activeSkills; ++skill)
         hero.setSkillTimer(skill, &hero.skills[skill], true);
 }
 

@@ -3,6 +3,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
@@ -11,8 +12,7 @@ namespace {
 
 enum Text { TEXT_NO_PLAYS_LEFT = 56, TEXT_NO_STAMINA = 182 };
 
-constexpr int keysRow = 0;    // of "result"
-constexpr int badgeRow = 53;  // of the art of all screens
+constexpr int keysRow = 0;  // of "result"
 
 UserDataManager& account() { return *UserDataManager::Instance(); }
 
@@ -64,7 +64,7 @@ void InGameUI::drawResultKeys(std::span<const ResultKey> keys, float spacing, bo
 
         if (keys[choice] == KEY_HOME && (account().badges.hero || account().badges.unit))
             graphics->drawAniOneFrame(Battle::manager().mainAni, place.x + Battle::scaled(60),
-                                      place.y + Battle::scaled(40), badgeRow, 0, nullptr);
+                                      place.y + Battle::scaled(40), COMMON_ROW_BADGE, 0, nullptr);
     }
 }
 
