@@ -28,7 +28,7 @@ protected:
     }
 
     bool isGranted() {
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
         return settles() && !popup->isVisible();
     }
 

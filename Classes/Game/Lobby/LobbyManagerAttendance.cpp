@@ -142,7 +142,7 @@ void LobbyManager::doButtonGetAttendanceReward() {
     if (!UserDataManager::Instance()->canGetAttendanceReward()) return;
     NetworkManager* const network = NetworkManager::Instance();
     network->SendPresentEventRequest();
-    network->setPostAction([this] { doNetGetAttendaceReward(); }, nullptr);
+    network->setPostAction([this] { doNetGetAttendaceReward(); });
 }
 
 void LobbyManager::doNetGetAttendaceReward() {

@@ -178,6 +178,6 @@ void LobbyManager::doButtonChatSend() {
 
     NetworkManager* const network = NetworkManager::Instance();
     network->SendGuildChatRequest(chatText);
-    network->setPostAction(nullptr, nullptr);
+    network->setPostAction(nullptr);
     if (graphics->layer->findByTag(BOX_CHAT)) chatText = " ";
 }

@@ -130,7 +130,7 @@ void LobbyManager::doButtonResetStagePlayCount() {
     NetworkManager* const network = NetworkManager::Instance();
     network->SendStageClearResetRequest(account().get(ACCOUNT_CHAPTER),
                                         account().getNowChapter()->currentStage);
-    network->setPostAction([this] { doNetResetStagePlayCountOK(); }, nullptr);
+    network->setPostAction([this] { doNetResetStagePlayCountOK(); });
 }
 
 void LobbyManager::doNetResetStagePlayCountOK() {

@@ -133,7 +133,7 @@ void LobbyManager::requestShop(void (NetworkManagerBase::*request)(), int tab) {
 
     NetworkManager* const network = NetworkManager::Instance();
     std::invoke(request, network);
-    network->setPostAction([this, tab] { doNetShowShopOk(tab); }, nullptr);
+    network->setPostAction([this, tab] { doNetShowShopOk(tab); });
 }
 
 void LobbyManager::doNetShowShopOk(int tab) {

@@ -349,12 +349,10 @@ void LobbyManager::doButtonOpenUnitInChestReward(PlayerInfo* unit) {
     refusedUnits.push_back(code);
     network->SendUnitOpenRequest(code);
     // A new login on the way brings new records.
-    network->setPostAction(
-        [this, code] {
-            if (PlayerInfo* const record = UserDataManager::Instance()->findUnit(code))
-                doNetOpenUnitInChestReward(record, true);
-        },
-        nullptr);
+    network->setPostAction([this, code] {
+        if (PlayerInfo* const record = UserDataManager::Instance()->findUnit(code))
+            doNetOpenUnitInChestReward(record, true);
+    });
 }
 
 void LobbyManager::doNetOpenUnitInChestReward(PlayerInfo* record, bool consume) {

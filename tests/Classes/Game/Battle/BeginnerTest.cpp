@@ -47,7 +47,7 @@ protected:
 
 private:
     bool isAccepted() {
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
         return settles() && !popup->isVisible();
     }
 

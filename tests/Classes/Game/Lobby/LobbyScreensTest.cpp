@@ -52,7 +52,7 @@ protected:
 
     void answerShopRequest() {
         network->doNextAction();
-        network->setPostAction(nullptr, nullptr);
+        network->setPostAction(nullptr);
     }
 };
 

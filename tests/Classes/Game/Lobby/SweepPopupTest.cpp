@@ -9,7 +9,7 @@ protected:
         openStage(2, 3);
         preview = queue();
         network->SendStageAutoClearRequest(1, 2, 1);
-        network->setPostAction([this] { lobby->doShowSweepBattle(); }, nullptr);
+        network->setPostAction([this] { lobby->doShowSweepBattle(); });
         ASSERT_TRUE(until([this] { return lobby->state == LOBBY_SWEEP; }));
     }
     // Returns the number of pages.

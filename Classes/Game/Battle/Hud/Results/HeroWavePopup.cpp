@@ -191,7 +191,7 @@ void HeroWavePopup::takeChoice() {
     if (graphics.hitButton == STOP) {
         NetworkManager& network = *NetworkManager::Instance();
         network.SendMuhanWarBattleEndRequest(record().battleValue, true);
-        network.setPostAction([] { Battle::hud().doNetHeroModeEndOk(); }, nullptr);
+        network.setPostAction([] { Battle::hud().doNetHeroModeEndOk(); });
     } else if (graphics.hitButton == GO_ON) {
         hud.subState == WAVE_SHOWS_TEAM ? turnToCards() : hud.hidePopup(GO_ON, false);
     }

@@ -151,7 +151,7 @@ void InGameUI::doButtonInfinityBattleNext(int choice) {
 
     NetworkManager& network = *NetworkManager::Instance();
     network.SendSubwayStartRequest(record().levelIndex, true);
-    network.setPostAction([this] { doNetInfinityBattleNextOk(FLOOR_GO_ON); }, nullptr);
+    network.setPostAction([this] { doNetInfinityBattleNextOk(FLOOR_GO_ON); });
 }
 
 void InGameUI::doNetInfinityBattleNextOk(int choice) {

@@ -62,7 +62,7 @@ void InGameUI::doButtonPause(int choice) {
         case PAUSE_GIVE_UP: return giveUp();
         case PAUSE_HOME:
             sendStageEnd(false, {});
-            return NetworkManager::Instance()->setPostAction([this] { doNetPauseOk(PAUSE_HOME); }, nullptr);
+            return NetworkManager::Instance()->setPostAction([this] { doNetPauseOk(PAUSE_HOME); });
     }
 }
 

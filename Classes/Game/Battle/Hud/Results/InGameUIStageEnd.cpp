@@ -102,7 +102,7 @@ void InGameUI::doButtonRetry(int choice) {
     account().firstClear = false;
     NetworkManager& network = *NetworkManager::Instance();
     network.SendStageStartRequest(account().get(ACCOUNT_CHAPTER), foughtRow());
-    network.setPostAction([this] { doNetRetryOK(); }, nullptr);
+    network.setPostAction([this] { doNetRetryOK(); });
 }
 
 void InGameUI::doNetRetryOK() {
