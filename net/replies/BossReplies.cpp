@@ -6,8 +6,6 @@
 
 namespace {
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 // ---- World boss: the messages about its HP call it the share boss ----
 
 void readRankersAndEntries(BInPacket& packet) {

@@ -7,8 +7,6 @@
 
 namespace {
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 // ---- Camp battle ----
 
 void OnEnterCampBattleResult(BInPacket& packet) {

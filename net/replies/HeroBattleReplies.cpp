@@ -6,8 +6,6 @@
 
 namespace {
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 void OnGetMuhanWarLeagueTopRankersResult(BInPacket& packet) {
     account().heroBattle.deck.setTopRankerInfoForNet(packet);
 }

@@ -6,8 +6,6 @@
 
 namespace {
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 void OnSubwayStartResult(BInPacket& packet) {
     packet.Get<uint8_t>();
     const _FILETIME time = app::ULL2FT(packet.Get<uint64_t>());

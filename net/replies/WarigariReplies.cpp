@@ -4,8 +4,6 @@
 
 namespace {
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 void OnWariGariBattleStartResult(BInPacket& packet) {
     account().set(ACCOUNT_WARIGARI_LEFT, packet.Get<uint8_t>());
     account().timers[TIMER_WARIGARI] = app::ULL2FT(packet.Get<uint64_t>());

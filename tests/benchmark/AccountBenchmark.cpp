@@ -25,22 +25,22 @@ UserDataManager& fullAccount() {
     return account;
 }
 
-UserDataManager& account() {
+UserDataManager& largeAccount() {
     static UserDataManager& account = fullAccount();
     return account;
 }
 
 void computeStats(benchmark::State& state) {
     for ([[maybe_unused]] auto _ : state) {
-        for (const auto& item : account().gear) item->calBaseStat();
-        for (const auto& hero : account().heroes) hero->calBaseStat(1);
-        for (const auto& unit : account().units) unit->calBaseStat(1);
+        for (const auto& item : largeAccount().gear) item->calBaseStat();
+        for (const auto& hero : largeAccount().heroes) hero->calBaseStat(1);
+        for (const auto& unit : largeAccount().units) unit->calBaseStat(1);
     }
 }
 BENCHMARK(computeStats)->Unit(benchmark::kMillisecond);
 
 void checkUpgrade(benchmark::State& state) {
-    for ([[maybe_unused]] auto _ : state) account().checkUpgrade();
+    for ([[maybe_unused]] auto _ : state) largeAccount().checkUpgrade();
 }
 BENCHMARK(checkUpgrade)->Unit(benchmark::kMillisecond);
 

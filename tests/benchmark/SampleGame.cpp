@@ -18,8 +18,6 @@
 
 namespace {
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 void turn(int framesPerSecond) {
     platform::Clock::advance(1'000'000 / framesPerSecond);
     platform::Director::Instance().turn(1.0f / static_cast<float>(framesPerSecond));

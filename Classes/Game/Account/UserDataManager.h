@@ -6,3 +6,5 @@ class UserDataManager : public UserDataManagerBase {
 public:
     static UserDataManager* Instance();
 };
+
+inline UserDataManager& account() { return *UserDataManager::Instance(); }

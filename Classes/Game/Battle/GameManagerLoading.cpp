@@ -42,8 +42,6 @@ enum LoadingStep {
 constexpr int raidMap = -1;
 constexpr float bossSeconds = 300;
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 const NormalBattleInfo& deckOf(eBattleType type) {
     switch (type) {
         case BATTLE_CAMP: return account().campBattle.deck;

@@ -26,8 +26,6 @@ enum ZombieColumn { COLUMN_SCALE = 3, COLUMN_COSTUME = 6 };
 constexpr int textEndAutoRepeat = 676;
 constexpr float offScreen = -500;
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
 KSGraphics& painter() { return *KSGraphics::Instance(); }
 KSAnimationInfo* art() { return PopupManager::Instance()->mainAni; }
 

@@ -15,8 +15,6 @@ constexpr int guardCostume = 2;
 constexpr int firstSpawnVoice = 21;
 constexpr int spawnVoices = 3;
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 bool isDying(const Player* unit) { return unit && unit->isDying(); }
 
 bool hasFighterOf(const NormalBattleInfo& deck) {

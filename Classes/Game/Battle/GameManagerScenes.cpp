@@ -21,8 +21,6 @@ enum NextFloorStep { FLOOR_DONE = 0, FLOOR_DARKENS = 1, FLOOR_IS_LEFT = 2 };
 
 constexpr float bannerSeconds = 3;
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 bool isDungeon(const StageInfo& stage) { return stage.isType({BATTLE_BOSS_DUNGEON, BATTLE_GUILD_DUNGEON}); }
 
 int voiceOf(int bossId) {

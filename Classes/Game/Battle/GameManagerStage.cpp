@@ -40,10 +40,8 @@ constexpr int firstClearGroup = 8;
 constexpr int unusedRewardKind = 22;
 constexpr int firstClearItem = REWARD_GROUPS + 5 * firstClearGroup + 1;
 
-UserDataManager* account() { return UserDataManager::Instance(); }
-
 ChapterInfo& chapterInfo(int chapter) {
-    return (account()->eliteMode ? account()->eliteChapters : account()->normalChapters)[chapter];
+    return (account().eliteMode ? account().eliteChapters : account().normalChapters)[chapter];
 }
 
 int markerOf(const KSExcel& stages, int row) {
@@ -72,7 +70,7 @@ std::string guardedUnitName(int row) {
 }  // namespace
 
 void GameManager::loadChapterData(int chapter) {
-    const std::string name = "chapter" + std::to_string(chapter) + (account()->eliteMode ? "_elite" : "");
+    const std::string name = "chapter" + std::to_string(chapter) + (account().eliteMode ? "_elite" : "");
     const std::string& language = graphics->language();
     chapterTable.load(name, false);
     rewardTable.load(name + "_reward", false);
@@ -157,7 +155,7 @@ void GameManager::loadRewardData(int chapter, int row) {
         const int column = REWARD_GROUPS + 5 * group;
         const int code = cell(column + 1);
         if (cell(column) == unusedRewardKind || code == 0 || cell(column + 4) <= 0) continue;
-        if (group == firstClearGroup && isCleared && !account()->eliteMode) continue;
+        if (group == firstClearGroup && isCleared && !account().eliteMode) continue;
         lobby->addReward(code, drawAmount(cell(column + 2), cell(column + 3)), 0);
     }
 
@@ -176,7 +174,7 @@ int GameManager::getRandomGearPreview(int row) const {
 
 void GameManager::setStorage() {
     const auto production = [](int building) {
-        const PlayerInfo* const record = account()->findBase(building);
+        const PlayerInfo* const record = account().findBase(building);
         return record ? record->get(PLAYER_PRODUCTION) : 0;
     };
     constexpr int income = 3;

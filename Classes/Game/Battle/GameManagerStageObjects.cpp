@@ -13,8 +13,6 @@ namespace {
 
 using Battle::scaled;
 
-UserDataManager* account() { return UserDataManager::Instance(); }
-
 const char* modeTableName(int mode) {
     switch (mode) {
         case STAGE_MODE_RESCUE: return "rescue_mission";
@@ -26,13 +24,13 @@ const char* modeTableName(int mode) {
 }
 
 Player* addOwnUnit(int id) {
-    const PlayerInfo* const unit = account()->findUnit(id);
+    const PlayerInfo* const unit = account().findUnit(id);
     if (!unit) return nullptr;
     return Battle::units().addBarricade(id, unit->get(PLAYER_LEVEL), false);
 }
 
 bool ownsUnit(int id) {
-    const PlayerInfo* const unit = account()->findUnit(id);
+    const PlayerInfo* const unit = account().findUnit(id);
     return unit && unit->get(PLAYER_OWNED);
 }
 
@@ -133,7 +131,7 @@ void GameManager::addOwnBase() {
     }
 
     const bool atFarEnd = stage.isMode(STAGE_MODE_ESCAPE);
-    const auto& towers = account()->stageDeck.towers;
+    const auto& towers = account().stageDeck.towers;
     for (size_t slot = 0; slot < towers.size(); ++slot) {
         const PlayerInfo* const tower = towers[slot];
         if (tower) {
@@ -143,13 +141,13 @@ void GameManager::addOwnBase() {
 
     if (stage.type == BATTLE_STAGE && ownsUnit(OBJECT_ARTILLERY)) {
         playerManager->cannon = addOwnUnit(OBJECT_ARTILLERY);
-        InGameUI::Instance()->setSpecialButton(*account()->findUnit(OBJECT_ARTILLERY));
+        InGameUI::Instance()->setSpecialButton(*account().findUnit(OBJECT_ARTILLERY));
     }
     addOwnUnit(OBJECT_OWN_BASE);
 }
 
 void GameManager::addCampBase() {
-    for (const auto& part : account()->campBattle.opponentUnits) {
+    for (const auto& part : account().campBattle.opponentUnits) {
         const int id = part->get(PLAYER_ID);
         const int level = part->get(PLAYER_LEVEL);
         const bool isWall = id == OBJECT_BASE_WALL1 || id == OBJECT_BASE_WALL2;
@@ -157,7 +155,7 @@ void GameManager::addCampBase() {
     }
     if (playerManager->enemyBase) showGauge(*playerManager->enemyBase);
 
-    const ClientUserInfoEx* const opponent = account()->campBattle.opponent.get();
+    const ClientUserInfoEx* const opponent = account().campBattle.opponent.get();
     if (!opponent) return;
     for (size_t slot = 0; slot < opponent->towers.size(); ++slot) {
         const ClientUserInfoEx::Object* const tower = opponent->towers[slot];
@@ -230,7 +228,7 @@ void GameManager::initNormarlBattleEnemy() {
 
     constexpr int wallsFromChapter = 1;
     const bool mayHaveWall = stage.isMode(STAGE_MODE_PLAIN) &&
-                             account()->get(ACCOUNT_CHAPTER) >= wallsFromChapter &&
+                             account().get(ACCOUNT_CHAPTER) >= wallsFromChapter &&
                              !DialogueManager::Instance()->isTutorialRunning();
     if (mayHaveWall && randomBelow(100) > 50) addZombieWall();
 }

@@ -59,8 +59,6 @@ constexpr int noWave = -1;
 constexpr float sceneSeconds = 7;
 constexpr float fullSpeedSeconds = 3;  // the last of them
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 // One that has begun goes on to its end, even when the base is healed meanwhile.
 int dueWave(const Player& base) {
     const int hp = base.get(PLAYER_HP);

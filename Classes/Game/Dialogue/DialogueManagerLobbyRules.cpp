@@ -13,9 +13,6 @@
 
 namespace {
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 // ---- What they start with ----
 
 constexpr int enchantStone = 69011;

@@ -27,8 +27,6 @@ enum Text {
 constexpr int secondsInPriceStep = 600;
 constexpr int jewelsForStep = 5;
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 std::string text(int number) { return KSGraphics::Instance()->getStrData(number); }
 
 void send(void (NetworkManagerBase::*request)(uint64_t), const PlayerInfo& record, BaseWork::Action ok,

@@ -519,3 +519,5 @@ private:
     KSTicker bonusOpeningTicker;
     KSTicker bonusGlowTicker;
 };
+
+inline LobbyManager& lobby() { return *LobbyManager::Instance(); }

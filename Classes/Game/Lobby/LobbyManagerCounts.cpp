@@ -48,8 +48,6 @@ enum Text {
     TEXT_REFILL = 326,
 };
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 int resetsLeft() {
     return account().get(ACCOUNT_STAGE_RESETS) - account().getNowSubChapter()->get(STAGE_RESETS);
 }

@@ -53,8 +53,6 @@ enum Text { TEXT_FIRST_GRADE = 256, TEXT_CHAPTER = 282 };
 
 constexpr auto undrawnKind = static_cast<AniObjectKind>(218);
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 bool isInBattle() { return GameCanvas::Instance()->isInBattle(); }
 
 // Of a chapter or a battle mode; empty for any other code.

@@ -20,8 +20,6 @@ constexpr int fastestSpeed = 2;
 constexpr int deployPlacesFrame = 1;
 constexpr int firstSkillPlacesFrame = 3;  // for one skill; then for two and three
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 }  // namespace
 
 void BattleHud::tagUIBUTTONINFO::reset() {

@@ -23,8 +23,6 @@ constexpr float clockX = 100;
 constexpr float worldBossRankY = 250;
 constexpr int shownRankers = 5;
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 // Smaller where a full column would reach down to the members' icons.
 void drawRankingAboveTeams(const GuildBossInfo& record, float headerY) {
     constexpr float top = 220;

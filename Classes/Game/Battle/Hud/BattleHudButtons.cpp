@@ -20,8 +20,6 @@ constexpr int specialAttackJewels = 5;
 enum TutorialRow { ROW_SKILL = 18, ROW_SPEED = 24, ROW_VEHICLE = 25 };
 constexpr std::array deployRows = {20, 28, 29, 30, 31};
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 void answerTutorial(int tutorial, int row) {
     DialogueManager& dialogue = *DialogueManager::Instance();
     if (KSGraphics::Instance()->tutorialMode && dialogue.isTutorialAt(tutorial, row)) dialogue.setNextStep();

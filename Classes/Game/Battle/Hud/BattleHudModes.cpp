@@ -42,8 +42,6 @@ enum FloorArt { FRAME_TRACK = 0, FRAME_MARKER = 1, FRAME_TRACK_ENDS = 2, OBJECT_
 
 constexpr int highlight = 0x64ffff;
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 float lifeOf(const Player& unit) { return Battle::share(unit.get(PLAYER_HP), unit.get(PLAYER_MAXHP)); }
 
 }  // namespace

@@ -105,7 +105,7 @@ void drawCampLeader(Vec2 place) {
                     0.7f);
 }
 
-void drawFaceFrame(Vec2 place, FaceRow row, const Player& unit, float size) {
+void drawFaceFrame(Vec2 place, eCommonUiRow row, const Player& unit, float size) {
     const KSDrawGuard guard(canvas());
     canvas().setAniSize(size);
     canvas().drawAniOneFrame(Battle::manager().mainAni, place, row, unit.get(PLAYER_FACE), nullptr);
@@ -119,12 +119,12 @@ std::optional<Vec2> minimapPos(const Player& unit) {
     return Vec2{canvas().screenWidth / 2 + x, Battle::hud().headerY + minimap->centerY};
 }
 
-void drawMapFace(const Player& unit, FaceRow row) {
+void drawMapFace(const Player& unit, eCommonUiRow row) {
     if (const auto dot = minimapPos(unit)) drawFaceFrame(*dot - Vec2{0, Battle::scaled(20)}, row, unit, 0.3f);
 }
 
 // Only while it is off the screen.
-void drawEdgeArrow(const Player& unit, FaceRow row, float faceSize, KSTicker& clock) {
+void drawEdgeArrow(const Player& unit, eCommonUiRow row, float faceSize, KSTicker& clock) {
     const bool right = unit.screenPos.x > canvas().screenWidth;
     if (!right && unit.screenPos.x >= 0) return;
 

@@ -12,8 +12,6 @@ using Battle::scaled;
 
 namespace {
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 // The teams of a hero battle queue up to both sides of the map's middle. Only the first of
 // each fights; the others wait, invisible, until the battle sends them in.
 void queueUp(Player& member, int place, bool waits) {

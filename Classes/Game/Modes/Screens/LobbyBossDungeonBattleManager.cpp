@@ -70,8 +70,6 @@ constexpr Vec2 lockPlace{235, 25};
 constexpr Vec2 digitCell{130, 70};
 constexpr Vec2 newUnitShift{30, -30};
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 }  // namespace
 
 LobbyBossDungeonBattleManager::LobbyBossDungeonBattleManager() : record(account->bossDungeon) {}

@@ -48,8 +48,6 @@ constexpr float firstZoom = 0.5f;
 constexpr float secondsToCamp = 1;
 constexpr float bubbleHeight = 100;
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 }  // namespace
 
 LobbyCampBattleManager::LobbyCampBattleManager()

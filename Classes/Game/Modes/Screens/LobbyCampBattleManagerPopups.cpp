@@ -50,8 +50,6 @@ enum RankerObject { OBJECT_RANK = 1, OBJECT_RANKER = 2, OBJECT_FIRST_VALUE = 3, 
 constexpr float memberSize = 0.45f;
 constexpr float listInset = 5;
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 // Else the popup lies over the camps.
 bool isOverHome() { return lobby().screenState() == LOBBY_HOME; }
 

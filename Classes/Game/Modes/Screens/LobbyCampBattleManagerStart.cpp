@@ -45,7 +45,6 @@ constexpr float speedOut = 12;
 constexpr float secondsToBattle = 0.2f;
 constexpr Vec2 newUnitShift{50, -30};
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
 NetworkManager& network() { return *NetworkManager::Instance(); }
 
 bool refuse(GeneralText reason) {

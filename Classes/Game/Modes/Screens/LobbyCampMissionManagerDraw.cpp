@@ -74,8 +74,6 @@ constexpr float iconSide = 104;
 constexpr float missionSpacing = 10;
 constexpr float missionMargin = 150;
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 void drawBadge(Vec2 pos, float size) {
     KSGraphics& graphics = *KSGraphics::Instance();
     const KSDrawGuard guard(graphics);

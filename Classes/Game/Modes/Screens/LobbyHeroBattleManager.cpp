@@ -39,8 +39,6 @@ constexpr int maps = 5;
 constexpr float mapWidth = 4000;
 constexpr int guideQuest = 21;
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 const std::string& figureName(const PlayerInfo& hero) {
     return DesignTables::getStrData(hero.get(PLAYER_ID), 0);
 }

@@ -39,7 +39,6 @@ constexpr int lastRankColumn = 0;
 constexpr int mostRewards = 3;
 constexpr int mostMembers = 6;
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
 KSAnimationInfo* popupAni() { return PopupManager::Instance()->mainAni; }
 
 std::string ranksText(int first, int last) {

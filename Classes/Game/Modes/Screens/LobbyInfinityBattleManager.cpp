@@ -57,8 +57,6 @@ constexpr float rowMargin = 100;
 constexpr float penaltyWidth = 320;
 constexpr Vec2 leaderMarkShift{0, 9};  // clear of his level
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 }  // namespace
 
 LobbyInfinityBattleManager::LobbyInfinityBattleManager() : record(account->infinity) {}

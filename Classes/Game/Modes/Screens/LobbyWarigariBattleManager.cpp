@@ -47,8 +47,6 @@ constexpr float rowGap = 5;
 constexpr Vec2 digitCell{110, 70};
 constexpr Vec2 lockShift{0, 10};
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 }  // namespace
 
 LobbyWarigariBattleManager::LobbyWarigariBattleManager()

@@ -16,8 +16,6 @@ constexpr int lastNeededSlot = 4;
 constexpr int guideQuestStart = 29;
 constexpr int columnSet = 0;  // among an enemy's texts
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 NetworkManager& network() { return *NetworkManager::Instance(); }
 
 void request(void (NetworkManagerBase::*send)(), void (LobbyWorldBossBattleManager::*next)()) {

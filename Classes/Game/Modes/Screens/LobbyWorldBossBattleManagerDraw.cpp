@@ -82,8 +82,6 @@ constexpr Vec2 narrowDeckShift{70, 20};
 constexpr float ownRowRise = 96;
 constexpr float rankMarkShift = 234;
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 }  // namespace
 
 void LobbyWorldBossBattleManager::paint() { drawMain(subState < RANKING_POPUP); }

@@ -20,8 +20,6 @@ enum GeneralText { TEXT_DECK_INCOMPLETE = 180, TEXT_POWER = 375 };
 constexpr int rowLock = 16;  // of "lobby"
 constexpr float openFieldWidth = 2000;
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 }  // namespace
 
 ModeLobby::ModeLobby() : account(UserDataManager::Instance()), modeAni(graphics->findAnimation("mode")) {

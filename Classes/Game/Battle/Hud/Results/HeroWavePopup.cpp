@@ -46,7 +46,6 @@ constexpr int longestStreak = 10;
 constexpr float headlineRise = 220;
 
 HeroBattleInfo& record() { return UserDataManager::Instance()->heroBattle; }
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
 
 bool mayGoOn() { return record().run.streak < longestStreak; }
 

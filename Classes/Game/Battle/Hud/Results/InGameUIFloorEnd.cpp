@@ -34,8 +34,6 @@ constexpr int firstKeyFrame = 7;  // among the keys of the pause, in the order o
 
 InfinityBattleInfo& record() { return UserDataManager::Instance()->infinity; }
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 bool isOfDeck(const Player& unit) {
     for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
         const PlayerInfo* const member = record().deck.getSlot(slot);

@@ -28,8 +28,6 @@ enum NumbersArt { OBJECT_REWARD_ICON = 0, OBJECT_REWARD_AMOUNT = 5, OBJECT_DAMAG
 
 constexpr int textDamage = 25;
 
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 }  // namespace
 
 // ---- Up to the server's reply ----

@@ -14,10 +14,6 @@ enum Text { TEXT_NO_PLAYS_LEFT = 56, TEXT_NO_STAMINA = 182 };
 
 constexpr int keysRow = 0;  // of "result"
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 int foughtRow() { return Battle::stage().get(STAGE_INFO_ROW); }
 
 void refuseRetry(Text reason) {

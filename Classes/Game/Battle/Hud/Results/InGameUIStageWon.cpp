@@ -18,10 +18,6 @@ constexpr std::array keys = {InGameUI::KEY_RETRY, InGameUI::KEY_MAP, InGameUI::K
                              InGameUI::KEY_HOME};
 constexpr float keySpacing = 200;
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
-LobbyManager& lobby() { return *LobbyManager::Instance(); }
-
 }  // namespace
 
 void InGameUI::drawGameStageBattleWon() {

@@ -10,8 +10,6 @@
 
 namespace {
 
-UserDataManager& account() { return *UserDataManager::Instance(); }
-
 NetworkManager& network() { return *NetworkManager::Instance(); }
 
 // As much as a request has room for.
