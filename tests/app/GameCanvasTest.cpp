@@ -37,7 +37,7 @@ protected:
 
 class WideGameCanvasTest : public GameCanvasTest {
 protected:
-    WideGameCanvasTest() { platform::View::wish.width = 2560, platform::View::wish.height = 1440; }
+    WideGameCanvasTest() { openWindow(2560, 1440); }
 };
 
 TEST(GameCanvas, LayoutsAreMadeForTheShapeOfTheScreen) {

@@ -14,10 +14,7 @@ void PrintTo(const Window& window, std::ostream* out) { *out << window.width << 
 
 class NarrowWindow : public GameTest, public ::testing::WithParamInterface<Window> {
 protected:
-    NarrowWindow() {
-        platform::View::wish.width = window.width;
-        platform::View::wish.height = window.height;
-    }
+    NarrowWindow() { openWindow(window.width, window.height); }
 
     const Window window = GetParam();
 };

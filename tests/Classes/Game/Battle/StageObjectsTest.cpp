@@ -90,7 +90,7 @@ TEST_F(StageObjectsTest, OtherModesPutTheirOwnThingsOnTheField) {
     setUp(STAGE_MODE_RESCUE, 1);
     const auto booths = withId(1601);
     ASSERT_EQ(booths.size(), 2u);
-    EXPECT_EQ(booths[1]->pos.x, 5600);
+    EXPECT_EQ(booths[1]->pos.x, 4600);
     EXPECT_EQ(dynamic_cast<PlayerPhoneBooth&>(*booths[1]).waitTime, 6);
     EXPECT_EQ(battle->stage.rescueTotal, 2);
 

@@ -125,7 +125,8 @@ TEST_P(ModeBattles, OutlastANewLogin) {
     order("ignore", mode.end);
     battle->setState(BATTLE_WON);
     const std::string end = std::to_string(mode.end);
-    ASSERT_TRUE(hears(end));
+    ASSERT_TRUE(until([this] { return network->isRequestOut(); }));
+    ASSERT_TRUE(hearsInVain(end));
     server.order("send 0x1008");
     ASSERT_TRUE(hears("23 26 " + end));
     ASSERT_TRUE(showsResult());

@@ -303,10 +303,7 @@ void PrintTo(const ScreenSize& size, std::ostream* out) { *out << size.width << 
 
 class HudLayout : public Hud, public testing::WithParamInterface<ScreenSize> {
 protected:
-    HudLayout() {
-        platform::View::wish.width = GetParam().width;
-        platform::View::wish.height = GetParam().height;
-    }
+    HudLayout() { openWindow(GetParam().width, GetParam().height); }
     void look(const std::string& name) { savePicture(name + "_" + std::to_string(GetParam().width)); }
 };
 

@@ -1,0 +1,125 @@
+// Runs the tests, several at once and each in a process of its own, since the game keeps much
+// from its start to its end. They are forked from this one, which has opened a window for them:
+// that takes longer than most tests.
+//
+//     tests [JOBS [PATTERN]]    a regular expression over "Suite.Name"
+//     tests --gtest_...         one after the other in this process, as GoogleTest does it
+
+#include <gtest/gtest.h>
+#include <regex.h>
+#include <sanitizer/lsan_interface.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "platform/Director.h"
+
+namespace {
+
+using Time = std::chrono::steady_clock;
+
+std::vector<std::string> testsNamed(const std::string& pattern) {
+    regex_t compiled;  // as grep -E reads it
+    if (regcomp(&compiled, pattern.c_str(), REG_EXTENDED | REG_NOSUB) != 0)
+        throw std::invalid_argument("no regular expression: " + pattern);
+
+    std::vector<std::string> names;
+    const auto& all = *testing::UnitTest::GetInstance();
+    for (int i = 0; i < all.total_test_suite_count(); ++i) {
+        const testing::TestSuite& suite = *all.GetTestSuite(i);
+        for (int j = 0; j < suite.total_test_count(); ++j) {
+            const std::string name = std::string(suite.name()) + "." + suite.GetTestInfo(j)->name();
+            if (regexec(&compiled, name.c_str(), 0, nullptr, 0) == 0) names.push_back(name);
+        }
+    }
+    regfree(&compiled);
+    return names;
+}
+
+// What is lost by now is a leak. What static objects hold isn't, so they needn't be destroyed.
+[[noreturn]] void end(int result) {
+#ifdef __SANITIZE_ADDRESS__
+    __lsan_do_leak_check();
+#endif
+    std::fflush(nullptr);
+    _exit(result);
+}
+
+class Runner {
+public:
+    void start(const std::string& test) {
+        std::FILE* const output = std::tmpfile();
+        std::fflush(stdout);
+        const pid_t process = fork();
+        if (process == 0) {
+            constexpr int longest = 120;  // seconds
+            alarm(longest);
+            dup2(fileno(output), STDOUT_FILENO);
+            dup2(fileno(output), STDERR_FILENO);
+            GTEST_FLAG_SET(filter, test);
+            end(RUN_ALL_TESTS());
+        }
+        running[process] = {test, output, Time::now()};
+    }
+
+    // Until one of them has ended.
+    void await() {
+        int status = 0;
+        const auto ended = running.extract(wait(&status));
+        if (!ended) return;
+
+        const Test& test = ended.mapped();
+        const std::chrono::duration<double> time = Time::now() - test.start;
+        ++(status == 0 ? passed : failed);
+        std::printf("%s %6.2f s  %s\n", status == 0 ? "passed" : "FAILED", time.count(), test.name.c_str());
+        if (status != 0) show(test.output);
+        std::fclose(test.output);
+    }
+
+    size_t atWork() const { return running.size(); }
+
+    int passed = 0;
+    int failed = 0;
+
+private:
+    struct Test {
+        std::string name;
+        std::FILE* output = nullptr;
+        Time::time_point start;
+    };
+
+    static void show(std::FILE* output) {
+        std::rewind(output);
+        for (int letter; (letter = std::fgetc(output)) != EOF;) std::putchar(letter);
+    }
+
+    std::map<pid_t, Test> running;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const int all = count;
+    testing::InitGoogleTest(&count, arguments);
+    platform::View::wish.headless = true;
+    platform::Director::Instance().setView(std::make_unique<platform::View>("tests"));
+    if (count < all) return RUN_ALL_TESTS();
+
+    const size_t jobs = count > 1 ? std::stoul(arguments[1]) : std::thread::hardware_concurrency();
+    Runner runner;
+    for (const std::string& test : testsNamed(count > 2 ? arguments[2] : "")) {
+        if (runner.atWork() == jobs) runner.await();
+        runner.start(test);
+    }
+    while (runner.atWork() > 0) runner.await();
+    std::printf("%d passed, %d failed\n", runner.passed, runner.failed);
+    return runner.failed > 0;
+}
