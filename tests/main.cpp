@@ -2,7 +2,7 @@
 // from its start to its end. They are forked from this one, which has opened a window for them:
 // that takes longer than most tests.
 //
-//     tests [JOBS [PATTERN]]    a regular expression over "Suite.Name"
+//     tests [JOBS [PATTERN]]    a regular expression over "Suite.Name" and the files in Python
 //     tests --gtest_...         one after the other in this process, as GoogleTest does it
 
 #include <gtest/gtest.h>
@@ -11,12 +11,15 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <map>
 #include <memory>
 #include <stdexcept>
 #include <string>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -25,6 +28,8 @@
 namespace {
 
 using Time = std::chrono::steady_clock;
+
+const auto scripts = std::filesystem::path(SAMPLE_SERVER).parent_path() / "../../tests/sample";
 
 std::vector<std::string> testsNamed(const std::string& pattern) {
     regex_t compiled;  // as grep -E reads it
@@ -39,6 +44,11 @@ std::vector<std::string> testsNamed(const std::string& pattern) {
             const std::string name = std::string(suite.name()) + "." + suite.GetTestInfo(j)->name();
             if (regexec(&compiled, name.c_str(), 0, nullptr, 0) == 0) names.push_back(name);
         }
+    }
+    for (const auto& file : std::filesystem::directory_iterator(scripts)) {
+        const std::string name = file.path().filename();
+        if (name.ends_with(".py") && regexec(&compiled, name.c_str(), 0, nullptr, 0) == 0)
+            names.push_back(name);
     }
     regfree(&compiled);
     return names;
@@ -59,11 +69,14 @@ public:
         std::FILE* const output = std::tmpfile();
         std::fflush(stdout);
         const pid_t process = fork();
+        if (process < 0) throw std::system_error(errno, std::generic_category(), "no test can start");
         if (process == 0) {
             constexpr int longest = 120;  // seconds
             alarm(longest);
             dup2(fileno(output), STDOUT_FILENO);
             dup2(fileno(output), STDERR_FILENO);
+            if (test.ends_with(".py"))
+                execl("/usr/bin/python3", "python3", (scripts / test).c_str(), nullptr);
             GTEST_FLAG_SET(filter, test);
             end(RUN_ALL_TESTS());
         }
@@ -121,5 +134,5 @@ int main(int count, char** arguments) {
     }
     while (runner.atWork() > 0) runner.await();
     std::printf("%d passed, %d failed\n", runner.passed, runner.failed);
-    return runner.failed > 0;
+    return runner.failed > 0 || runner.passed == 0;
 }

@@ -3,6 +3,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Direction.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
+#include "platform/Director.h"
 
 namespace {
 
@@ -138,6 +139,7 @@ void GameManager::setHeroModeNextWave() {
     effects->removeAll();
     playerManager->freeUnusedAnimations();
     playerManager->addEnemyForHeroBattle();
+    platform::Director::Instance().decodePictures();
 }
 
 void GameManager::drawGameHeroModeStart() {

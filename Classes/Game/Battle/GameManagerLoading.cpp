@@ -8,7 +8,6 @@
 #include "app/GameCanvas.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/KSSound.h"
-#include "platform/Director.h"
 
 namespace {
 
@@ -173,10 +172,7 @@ bool GameManager::loadGameRes(int step) {
         case LOAD_BASE_WAVES: preloadActive(stage.baseWaves); break;
         case LOAD_PLACED_GROUPS: preloadPlacedGroups(); break;
         case LOAD_LAST_OF_MODE: loadLastOfMode(); break;
-        case LOAD_DONE:
-            LobbyManager::Instance()->freeLoadingScreen();
-            platform::Director::Instance().decodePictures();
-            break;
+        case LOAD_DONE: LobbyManager::Instance()->freeLoadingScreen(); break;
     }
     return step == LOAD_DONE;
 }

@@ -6,6 +6,7 @@
 #include "Classes/Game/Battle/Direction.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "platform/Director.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ void GameManager::drawGameLoading() {
     overwriteMotions(playerManager->enemies(), MOTION_IDLE);
     if (stage.type == BATTLE_STAGE) initNormarlBattleEnemy();
     if (stage.type == BATTLE_HERO) initNewGameForHeroBattle();
+    platform::Director::Instance().decodePictures();
 
     graphics->tutorialMode ? setState(BATTLE_TUTORIAL) : startOpening();
 }

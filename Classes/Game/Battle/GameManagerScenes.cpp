@@ -8,6 +8,7 @@
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/KSSound.h"
+#include "platform/Director.h"
 
 namespace {
 
@@ -283,6 +284,7 @@ void GameManager::leaveFloor() {
     for (Player* hero : playerManager->heroes()) hero->pos.x = 0;
     account().infinity.setStage();
     account().infinity.addPlayer(false);
+    platform::Director::Instance().decodePictures();
     setState(BATTLE_INFINITY_START);
     Direction::cover(0x000000, 1);
 }
