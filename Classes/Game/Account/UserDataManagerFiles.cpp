@@ -85,7 +85,10 @@ bool UserDataManagerBase::loadForNet() {
     if (file.left() > 0) {
         for (MainQuestInfo& quest : mainQuests) quest.announced = file.u8() != 0;
     }
-    if (file.left() > 0) stageDeck.addVehicleSlot(findVehicle(file.s32()));
+    if (file.left() > 0) {
+        PlayerInfo* const vehicle = findVehicle(file.s32());
+        if (vehicle && vehicle->get(PLAYER_OWNED)) stageDeck.addVehicleSlot(vehicle);
+    }
     return true;
 }
 

@@ -43,6 +43,7 @@ enum eTable {
 
 // The game's design: what heroes, units, items and buildings are, can do and cost. An id's
 // range tells its table, so a record asks for its numbers, name and description by its id.
+// A base of class GameManager, too.
 class DesignTables {
 public:
     static void loadExcelData();

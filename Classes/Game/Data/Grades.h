@@ -4,6 +4,7 @@
 #include <string_view>
 
 // How the grades of heroes, units, gear and items are called, and the colours of their names.
+// A base of GameIcons, and so of class LobbyManager.
 class Grades {
 public:
     static std::string_view getGradeColorString(int grade);  // for a colour tag

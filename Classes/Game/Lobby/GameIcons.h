@@ -12,6 +12,7 @@ struct UpgradeItem;
 
 // The icons of heroes, units, gear, items and skills, alike on all screens and in battle.
 // Each is drawn round its place, and leaves the draw settings as they were.
+// It is a base of class LobbyManager.
 class GameIcons : public Grades {
 public:
     static void drawItemIcon(Vec2 pos, int code, float scale, bool framed);  // of any code

@@ -77,7 +77,7 @@ def draw_items(account: Account, pulls: int) -> Amounts:
 
 
 def draw_ten(account: Account) -> Amounts:
-    """Each time one more unit joins. Its orders come first, which the client shows as the bonus."""
+    """Each time one more unit joins, while one is to be had. Its orders come first, which the client shows as the bonus."""
     joining = account.summoned_units()[:1]
     bonus = [cost for row in joining for cost in amounts(row, 2, 3)]
     fighting = {unit.code for unit in account.units} | {number(row, 1) for row in joining}

@@ -13,8 +13,8 @@ class Player;
 class PlayerInfo;
 class SkillInfo;
 
-// The buttons and gauges over a battle, set up anew for each. InGameUI adds the pause and the
-// result screens.
+// The buttons and gauges over a battle, set up anew for each. It is the base of class InGameUI,
+// which adds the pause and the result screens.
 class BattleHud : public KSUICanvas {
 public:
     // The ids of its fixed button rectangles.

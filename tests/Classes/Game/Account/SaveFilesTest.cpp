@@ -40,6 +40,7 @@ protected:
         for (ChapterInfo& chapter : account->eliteChapters) chapter.set(CHAPTER_STAGES, 20);
         account->vehicleCount = 2;
         account->vehicles[1].set(PLAYER_ID, 4002);
+        account->vehicles[1].set(PLAYER_OWNED, 1);
     }
 
     bool load(const Record& record) {
