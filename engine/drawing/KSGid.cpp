@@ -46,12 +46,12 @@ Rect readRect(ByteReader& file) {
 
 }  // namespace
 
-void KSGid::read(std::span<const uint8_t> content, int pictures) {
+void KSGid::read(const SharedBytes& content, int pictures) {
     images.clear();
     rects.clear();
     kind = ImageGroupKind::Separate;
 
-    ByteReader file(content);
+    ByteReader file(content.bytes);
     if (file.u8() != 'G' || file.u8() != 'B') return;
     const uint8_t version = file.u8();
     const int count = file.u16();
@@ -63,7 +63,7 @@ void KSGid::read(std::span<const uint8_t> content, int pictures) {
     }
     if (version >= 'C') file.skip(1);
 
-    const bool whole = kind == ImageGroupKind::Atlas ? readAtlas(file, version, count)
+    const bool whole = kind == ImageGroupKind::Atlas ? readAtlas(file, content, version, count)
                                                      : readSeparate(file, content, version, count, pictures);
     if (!whole) {
         images.clear();
@@ -71,32 +71,32 @@ void KSGid::read(std::span<const uint8_t> content, int pictures) {
     }
 }
 
-bool KSGid::readAtlas(ByteReader& file, uint8_t version, int count) {
+bool KSGid::readAtlas(ByteReader& file, const SharedBytes& content, uint8_t version, int count) {
     for (int i = 0; i < count && !file.failed(); ++i) rects.push_back(readRect(file));
     for (int i = 0; i < count && !file.failed(); ++i) images.push_back(readImage(file, version, count));
     if (file.failed()) return false;
 
-    if (!images.empty()) images[0].loadTexture(file.take(file.left()));
+    if (!images.empty()) images[0].loadTexture(file.take(file.left()), content.owner);
     return true;
 }
 
-bool KSGid::readSeparate(ByteReader& file, std::span<const uint8_t> content, uint8_t version, int count,
+bool KSGid::readSeparate(ByteReader& file, const SharedBytes& content, uint8_t version, int count,
                          int pictures) {
     std::vector<size_t> starts;
     for (int i = 0; i < count && !file.failed(); ++i) starts.push_back(static_cast<uint32_t>(file.s32()));
     if (file.failed()) return false;
-    starts.push_back(content.size());
+    starts.push_back(content.bytes.size());
 
     for (int i = 0; i < count; ++i) {
-        ByteReader record(content);
+        ByteReader record(content.bytes);
         record.skip(starts[i]);
         images.push_back(readImage(record, version, count));
         if (record.failed()) return false;
 
         // A picture ends where the next record starts.
-        const size_t position = content.size() - record.left();
+        const size_t position = content.bytes.size() - record.left();
         if ((pictures == ALL_PICTURES || pictures == i) && starts[i + 1] > position) {
-            images[i].loadTexture(record.take(starts[i + 1] - position));
+            images[i].loadTexture(record.take(starts[i + 1] - position), content.owner);
         }
     }
     return true;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/drawing/KSImage.h"
+#include "platform/ByteBuffer.h"
 #include "platform/Geometry.h"
 
 class ByteReader;
@@ -21,7 +22,7 @@ struct KSGid {
 
     // Fills the group from a file's content. One that is damaged or too old to be
     // read gives a group without images.
-    void read(std::span<const uint8_t> content, int pictures = ALL_PICTURES);
+    void read(const SharedBytes& content, int pictures = ALL_PICTURES);
 
     // The texture and the part of it that show the image; null when there is none.
     const platform::Texture* textureOf(int image, Rect& part) const {
@@ -42,7 +43,6 @@ struct KSGid {
 
 private:
     // False when the file does not hold all that it promises.
-    bool readAtlas(ByteReader& file, uint8_t version, int count);
-    bool readSeparate(ByteReader& file, std::span<const uint8_t> content, uint8_t version, int count,
-                      int pictures);
+    bool readAtlas(ByteReader& file, const SharedBytes& content, uint8_t version, int count);
+    bool readSeparate(ByteReader& file, const SharedBytes& content, uint8_t version, int count, int pictures);
 };

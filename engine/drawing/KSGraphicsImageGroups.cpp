@@ -25,7 +25,7 @@ int KSGraphics::loadGIDOneImage(std::string_view name, int image, float scale) {
 }
 
 bool KSGraphics::readGID(int slot, std::string_view name, float scale, int pictures) {
-    const auto content = KSFile::Instance()->loadFileFromRes(std::string(name) + ".gid", "res/Ani/");
+    const auto content = KSFile::Instance()->mapFileFromRes(std::string(name) + ".gid", "res/Ani/");
     if (!content) return false;
 
     KSGid& group = groups[slot];

@@ -1,5 +1,7 @@
 #include "engine/drawing/KSImage.h"
 
-void KSImage::loadTexture(std::span<const uint8_t> encoded) {
-    texture = platform::Texture::fromImage(encoded);
+#include <utility>
+
+void KSImage::loadTexture(std::span<const uint8_t> encoded, std::shared_ptr<const void> owner) {
+    texture = platform::Texture::fromImage(encoded, std::move(owner));
 }

@@ -8,8 +8,8 @@
 
 // One image of an image group.
 struct KSImage {
-    // Decodes the picture; without a valid one the image draws nothing.
-    void loadTexture(std::span<const uint8_t> encoded);
+    // Without a valid picture the image draws nothing. Bytes without an owner are copied.
+    void loadTexture(std::span<const uint8_t> encoded, std::shared_ptr<const void> owner = nullptr);
 
     float width = 0;
     float height = 0;

@@ -41,8 +41,18 @@ bool KSFile::deleteFileInDownloadFolder(const std::string& path) { return Files:
 
 std::optional<ByteBuffer> KSFile::loadFileFromRes(std::string_view name, std::string_view folder) {
     readCursor = 0;
-    auto content = Files::readPackageFile(std::string(folder).append(name));
-    return content ? content : loadFileFromDownloadFolder(name);
+    if (auto content = Files::readPackageFile(std::string(folder).append(name))) return content;
+    return loadFileFromDownloadFolder(name);
+}
+
+std::optional<SharedBytes> KSFile::mapFileFromRes(std::string_view name, std::string_view folder) {
+    if (auto content = Files::mapPackageFile(std::string(folder).append(name))) return content;
+
+    // A download may be replaced while the game runs, so it is read whole.
+    auto content = loadFileFromRes(name, folder);
+    if (!content) return std::nullopt;
+    const auto owner = std::make_shared<const ByteBuffer>(std::move(*content));
+    return SharedBytes{*owner, owner};
 }
 
 std::optional<ByteBuffer> KSFile::loadFileFromDownloadFolder(std::string_view name) {

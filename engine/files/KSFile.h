@@ -26,6 +26,8 @@ public:
     // Package first: a download never replaces a file of the package.
     std::optional<ByteBuffer> loadFileFromRes(std::string_view name, std::string_view folder);
     std::optional<ByteBuffer> loadFileFromDownloadFolder(std::string_view name);
+    // For large files of which little is looked at.
+    std::optional<SharedBytes> mapFileFromRes(std::string_view name, std::string_view folder);
 
     // A list of texts in a format of its own, from the package folder "res/Data".
     std::vector<std::string> loadStringData(std::string_view name);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "platform/graphics/TextureStore.h"
 #include "platform/services/Files.h"
@@ -75,11 +76,17 @@ void fillBoundTexture(std::span<const uint8_t> encoded) {
 
 }  // namespace
 
-std::unique_ptr<Texture> Texture::fromImage(std::span<const uint8_t> encoded) {
+std::unique_ptr<Texture> Texture::fromImage(std::span<const uint8_t> encoded,
+                                            std::shared_ptr<const void> owner) {
     if (const auto size = sizeOfPng(encoded)) {
+        if (!owner) {
+            const auto copy = std::make_shared<const ByteBuffer>(encoded.begin(), encoded.end());
+            encoded = *copy;
+            owner = copy;
+        }
         std::unique_ptr<Texture> texture(new Texture(size->x, size->y));
         TextureStore::Instance().fillLater(
-            texture->name, [file = ByteBuffer(encoded.begin(), encoded.end())] { fillBoundTexture(file); });
+            texture->name, [encoded, owner = std::move(owner)] { fillBoundTexture(encoded); });
         return texture;
     }
 

@@ -1,6 +1,8 @@
 #include "platform/services/Files.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -45,6 +47,21 @@ const std::string& writablePath() { return writableFolder; }
 std::string packagePath(std::string_view name) { return packageFolder + std::string(name); }
 
 std::optional<ByteBuffer> readPackageFile(std::string_view name) { return readFile(packagePath(name)); }
+
+std::optional<SharedBytes> mapPackageFile(std::string_view name) {
+    const int file = open(packagePath(name).c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return std::nullopt;
+
+    struct stat about {};
+    fstat(file, &about);
+    const auto size = static_cast<size_t>(about.st_size);
+    void* const content = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+    close(file);
+    if (content == MAP_FAILED) return std::nullopt;  // also when it is empty
+
+    const auto unmap = [size](void* address) { munmap(address, size); };
+    return SharedBytes{{static_cast<const uint8_t*>(content), size}, std::shared_ptr<void>(content, unmap)};
+}
 
 bool fileExists(const std::string& path) {
     std::error_code error;

@@ -16,6 +16,8 @@ void setFolders(std::string package, std::string writable);
 const std::string& writablePath();
 
 std::optional<ByteBuffer> readPackageFile(std::string_view name);
+// Reads each part only when it is looked at.
+std::optional<SharedBytes> mapPackageFile(std::string_view name);
 std::string packagePath(std::string_view name);
 
 bool fileExists(const std::string& path);

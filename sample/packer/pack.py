@@ -132,6 +132,7 @@ class Package:
             if made.get(name) != key or not path.exists():
                 data = make()
                 path.parent.mkdir(parents=True, exist_ok=True)
+                path.unlink(missing_ok=True)  # a game that is running keeps the old file
                 path.write_bytes(data)
 
         with ThreadPoolExecutor() as pool:

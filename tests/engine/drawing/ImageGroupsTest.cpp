@@ -65,7 +65,7 @@ TEST_F(DrawingTest, ImageGroupsOfEveryVersionShowTheirImages) {
     for (const auto& each : cases) {
         SCOPED_TRACE(std::string(1, each.version) + (each.atlas ? " atlas" : " separate"));
         KSGid images;
-        images.read(group(each.version, each.atlas));
+        images.read({group(each.version, each.atlas)});
         ASSERT_EQ(images.images.size(), 2u);
 
         const KSImage& first = images.images[0];
@@ -92,7 +92,7 @@ TEST_F(GameFolders, DamagedImageGroupsLoadWholeOrEmpty) {
             wrong[i] = 0xFF;
             for (const auto file : {std::span(wrong), std::span(whole).first(i)}) {
                 KSGid images;
-                images.read(file);
+                images.read({file});
                 EXPECT_TRUE(images.images.empty() || images.images.size() == 2) << i;
             }
         }
