@@ -122,6 +122,7 @@ private:
 int main(int count, char** arguments) {
     const int all = count;
     testing::InitGoogleTest(&count, arguments);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
     platform::View::wish.headless = true;
     platform::Director::Instance().setView(std::make_unique<platform::View>("tests"));
     if (count < all) return RUN_ALL_TESTS();

@@ -62,6 +62,7 @@ bool AniFile::read(KSAnimationInfo& ani) {
         std::vector<std::string> unused;
         readNames(file.u8(), 0, unused);
     }
+    ani.subs.reserve(subCount);
     for (int i = 0; i < subCount && !file.failed(); ++i) ani.subs.push_back(readSubAnimation());
     if (subCount == 0 || file.failed()) return false;
 
@@ -96,6 +97,7 @@ KSSubAnimation AniFile::readSubAnimation() {
     file.skip(1);
 
     const int frameCount = file.u8();
+    sub.frames.reserve(frameCount);
     for (int i = 0; i < frameCount; ++i) sub.frames.push_back(readFrame());
     return sub;
 }
@@ -121,6 +123,7 @@ void checkFamilies(FRAMEINFO& frame) {
 FRAMEINFO AniFile::readFrame() {
     FRAMEINFO frame;
     const int objectCount = file.u8();
+    frame.objects.reserve(objectCount);
     for (int i = 0; i < objectCount; ++i) frame.objects.push_back(readObject());
     if (version > 54) {
         const auto order = file.take(objectCount);
@@ -130,6 +133,7 @@ FRAMEINFO AniFile::readFrame() {
 
     readProperties(frame);
     const int areaCount = file.u8();
+    frame.areas.reserve(areaCount);
     for (int i = 0; i < areaCount; ++i) frame.areas.push_back(readArea());
     return frame;
 }

@@ -1,6 +1,5 @@
 #include "engine/KSSound.h"
 
-#include <SDL.h>
 #include <SDL_mixer.h>
 
 #include "engine/drawing/KSGraphics.h"
@@ -18,7 +17,6 @@ protected:
         }
     }
 
-    const bool silent = SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
     KSSound& sound = *KSSound::Instance();
 };
 

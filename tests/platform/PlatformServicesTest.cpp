@@ -1,4 +1,3 @@
-#include <SDL.h>
 #include <SDL_mixer.h>
 
 #include <filesystem>
@@ -145,7 +144,6 @@ ByteBuffer wave(uint8_t seconds) {
 
 class Sound : public Services {
 protected:
-    const bool silent = SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
     Audio& audio = Audio::Instance();
 };
 
