@@ -123,6 +123,7 @@ int main(int count, char** arguments) {
     const int all = count;
     testing::InitGoogleTest(&count, arguments);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
+    setenv("GALLIVM_PERF", "nopt", 1);  // most paint a frame or two: optimised shaders take longer
     platform::View::wish.headless = true;
     platform::Director::Instance().setView(std::make_unique<platform::View>("tests"));
     if (count < all) return RUN_ALL_TESTS();

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <iterator>
-#include <span>
 #include <string>
 #include <vector>
 

@@ -86,9 +86,9 @@ KSAnimationInfo* KSGraphics::loadAniData(std::string_view name, float scale, boo
 
 bool KSGraphics::loadAniData(KSAnimationInfo& slot, std::string_view name, float scale, bool loadLinks,
                              bool linksOff, bool loadGroups) {
-    const auto content = KSFile::Instance()->mapFileFromRes(std::string(name) + ".gap", "res/Ani/");
+    const auto content = KSFile::Instance()->loadFileFromRes(std::string(name) + ".gap", "res/Ani/");
     KSAnimationInfo ani;
-    if (!content || !ani.read(content->bytes, scale)) return false;
+    if (!content || !ani.read(*content, scale)) return false;
     ani.name = name;
     ani.loaded = true;
     ani.refCount = 1;

@@ -48,7 +48,7 @@ std::optional<ByteBuffer> KSFile::loadFileFromRes(std::string_view name, std::st
 std::optional<SharedBytes> KSFile::mapFileFromRes(std::string_view name, std::string_view folder) {
     if (auto content = Files::mapPackageFile(std::string(folder).append(name))) return content;
 
-    // A download may be replaced while the game runs, so it is read whole.
+    // An empty file can't be mapped, and a download may be written to while the game runs.
     auto content = loadFileFromRes(name, folder);
     if (!content) return std::nullopt;
     const auto owner = std::make_shared<const ByteBuffer>(std::move(*content));

@@ -15,8 +15,8 @@ namespace platform {
 class Texture {
 public:
     // From an encoded picture (PNG and the like); null when it can't be decoded. A PNG is decoded
-    // when it is first painted, since most of what a screen loads never is. One that is damaged
-    // only inside shows nothing. Until then it keeps the owner of the bytes, or else a copy.
+    // when it is first painted, since most of what a screen loads never is. Until then it keeps
+    // the owner of its bytes, or else a copy. One that is damaged only inside shows nothing.
     static std::unique_ptr<Texture> fromImage(std::span<const uint8_t> encoded,
                                               std::shared_ptr<const void> owner = nullptr);
     static std::unique_ptr<Texture> fromPackage(std::string_view name);

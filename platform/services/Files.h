@@ -16,7 +16,8 @@ void setFolders(std::string package, std::string writable);
 const std::string& writablePath();
 
 std::optional<ByteBuffer> readPackageFile(std::string_view name);
-// Reads each part only when it is looked at.
+// Reads each part only when it is looked at: meanwhile the file may be replaced, but not
+// written to. Nothing for an empty one.
 std::optional<SharedBytes> mapPackageFile(std::string_view name);
 std::string packagePath(std::string_view name);
 

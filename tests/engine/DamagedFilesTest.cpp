@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <fstream>
 #include <random>
 
@@ -30,6 +31,7 @@ protected:
     }
 
     void put(const std::string& name, const ByteBuffer& file) {
+        std::filesystem::remove(package + name);  // pictures may still be read from the former one
         std::ofstream(package + name, std::ios::binary)
             .write(reinterpret_cast<const char*>(file.data()), std::ssize(file));
     }
