@@ -14,6 +14,7 @@
 #include <cerrno>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -75,8 +76,10 @@ public:
             alarm(longest);
             dup2(fileno(output), STDOUT_FILENO);
             dup2(fileno(output), STDERR_FILENO);
-            if (test.ends_with(".py"))
+            if (test.ends_with(".py")) {
                 execl("/usr/bin/python3", "python3", (scripts / test).c_str(), nullptr);
+                _exit(EXIT_FAILURE);
+            }
             GTEST_FLAG_SET(filter, test);
             end(RUN_ALL_TESTS());
         }
