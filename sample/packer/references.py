@@ -13,6 +13,7 @@ from tables import read_table, read_texts
 TABLES_WITH_IDS = """hero unit active_skill passive_skill armor_car etc_skill base_unit zombie upgrade_base
     extra_item content_open money gold_storage hero_gear""".split()
 NOTHING = {0, -1}
+MOST_STAGES = 20  # that the game keeps of a chapter
 TABLES_OF_MODES = {2: "rescue_mission", 3: "guard_mission", 5: "escape_mission", 6: "chase_mission"}
 
 
@@ -32,8 +33,8 @@ def check_references(content, sets):
                     raise SourceError(paths[name], line, f"there is no table or text list {named}")
                 if value not in known[named]:
                     raise SourceError(paths[name], line, f"there is no {value} in {named}")
-            if re.fullmatch(r"chapter\d(_elite)?", name):
-                check_mode(paths[name], line, row, tables)
+        if re.fullmatch(r"chapter\d(_elite)?", name):
+            check_stages(paths[name], table, tables)
 
 
 def references(table, row):
@@ -55,8 +56,11 @@ def stages(tables):
                 yield prefix * 10000 + (chapter + 1) * 100 + stage + 1
 
 
-def check_mode(path, line, stage, tables):
-    mode, row = stage[("number", 2)], stage[("number", 4)]
-    table = TABLES_OF_MODES.get(mode)
-    if table and not 1 <= row <= len(tables[table].rows):
-        raise SourceError(path, line, f"{table} has no row {row}")
+def check_stages(path, chapter, tables):
+    if len(chapter.rows) > MOST_STAGES:
+        raise SourceError(path, chapter.lines[MOST_STAGES], f"a chapter has at most {MOST_STAGES} stages")
+    for line, stage in zip(chapter.lines, chapter.rows):
+        mode, row = stage[("number", 2)], stage[("number", 4)]
+        table = TABLES_OF_MODES.get(mode)
+        if table and not 1 <= row <= len(tables[table].rows):
+            raise SourceError(path, line, f"{table} has no row {row}")

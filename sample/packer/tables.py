@@ -20,7 +20,8 @@ A text with a comma stands in quotes.
 A column can say what its values name, and references.py looks them up: "-> zombie" is a
 row of that table, "-> string_skill_name_kr" a text. "-> id" is any row with this id:
 heroes, skills, items, stages and many more have ids that differ from all others. 0 and
--1 name no row. "-> sets" is the name of an animation set or a figure.
+-1 name no row. "-> sets" is the name of an animation set or a figure. A first column
+called "id" holds each value once.
 """
 
 import csv
@@ -90,11 +91,16 @@ def read_table(path):
     if len(set(columns)) < len(columns):
         raise SourceError(path, lines[0][0], "a column is named twice")
 
-    rows = []
+    has_ids = re.match(r"\d+ id\b", cells[0][0])
+    rows, ids = [], set()
     for (line, _), values in zip(lines[1:], cells[1:]):
         if len(values) > len(columns):
             raise SourceError(path, line, f"{len(values)} values, but only {len(columns)} columns are named")
         rows.append({column: value_of(path, line, column, text) for column, text in zip(columns, values)})
+        id = rows[-1][columns[0]]
+        if has_ids and id in ids:
+            raise SourceError(path, line, f"id {id} is there already")
+        ids.add(id)
     return Table(columns, links, rows, [line for line, _ in lines[1:]])
 
 
