@@ -9,7 +9,7 @@
 
 #include "platform/ByteBuffer.h"
 
-// The single place where the game touches files: resources from the app package
+// The game's files, but for the downloads themselves: resources from the app package
 // or, when it lacks them, from the download folder; the game's own small files in
 // that folder; and a cursor that reads and writes numbers and texts in buffers.
 //

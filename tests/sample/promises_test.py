@@ -100,7 +100,7 @@ class PromisesTest(unittest.TestCase):
         for row in rows("extra_item"):
             given = gifts[number(row, 1)]
             listed = {place for place in numbers(row, 1) if place >= FIRST_STAGE}
-            with self.subTest(item=number(row, 1)):
+            with self.subTest("correct the stages in extra_item.csv", item=number(row, 1)):
                 self.assertEqual(set(), listed - given.keys())
                 if left := given.keys() - listed:
                     self.assertEqual(MOST_PLACES, len(numbers(row, 1)))

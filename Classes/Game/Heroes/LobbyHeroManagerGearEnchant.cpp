@@ -141,7 +141,7 @@ void LobbyHeroManager::doButtonGearEnchant() {
     network->setPostAction(LobbyManager::actionOf(&LobbyHeroManager::doNetGearEnchantOk));
 }
 
-// The reply has no totals, so stone and gold are paid here.
+// The reply's totals aren't read, so stone and gold are paid here.
 void LobbyHeroManager::doNetGearEnchantOk() {
     if (!selectedGear) return;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// Heroes, army units and zombies whose id alone gives them a behaviour. Buildings are
-// among the eObjectId.
+// Heroes, army units and zombies whose id alone gives them a behaviour; buildings are among the eObjectId.
+// Ids that one file alone needs stand there, most of them at the top of PlayerManagerEnemies.cpp.
 enum eUnitId {
     UNIT_BOMBARDIER = 1006,
     UNIT_PARATROOPER = 1014,
