@@ -89,11 +89,11 @@ void UserDataManagerBase::readAccount(BInPacket& packet) {
     applyServerTime();
 
     if (!loadForNet()) saveForNet();
+    checkPreviousAccount();  // the next steps tell the player what this account hasn't heard of
     checkUpgrade();
     setAccount();
     setVIP(false);
-    checkPreviousAccount();
-    checkNewAttack(campBattle);  // by what this account has heard of
+    checkNewAttack(campBattle);
     setEntriesLeft();
     set(ACCOUNT_MAX_MILEAGE, DesignTables::table(TABLE_MILEAGE).getInt(topMileageRow, 0));
     ToastAnalytics* const analytics = ToastAnalytics::Instance();

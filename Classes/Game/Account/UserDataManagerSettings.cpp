@@ -54,11 +54,7 @@ void UserDataManagerBase::saveRVersion() {
 void UserDataManagerBase::checkPreviousAccount() {
     if (loadEnciphered("PREV_ID", "ID") == loginId) return;
 
-    set(ACCOUNT_CHAPTER, 0);
-    for (ChapterInfo& chapter : normalChapters) chapter.currentStage = 0;
-    for (ChapterInfo& chapter : eliteChapters) chapter.currentStage = 0;
-    eliteChoice = {};
-    stageDeck.removeVehicleSlot();
+    resetSaveDataForNet();
     saveForNet();
     heroBattle.league = 0;
     for (const char* file : accountFiles) KSFile::Instance()->removeApplicationData(file);

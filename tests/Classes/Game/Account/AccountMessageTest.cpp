@@ -36,6 +36,18 @@ TEST_F(AccountMessage, FillsTheAccountToItsLastByte) {
     EXPECT_EQ(account->stageDeck.getLeader(), account->heroes[0].get());
 }
 
+TEST_F(AccountMessage, EachAccountHearsOnceOfWhatItHasAchieved) {
+    enterHome();
+    const size_t achieved = lobby->questMessages.size();
+    ASSERT_GT(achieved, 0u);
+
+    lobby->questMessages.clear();
+    account->loginId = "another";
+    account->saveID();
+    enterHome();
+    EXPECT_EQ(lobby->questMessages.size(), achieved);
+}
+
 // A message written field by field, with the clock of the phone a day ahead of the server's.
 class AccountFields : public AccountTest {
 protected:

@@ -130,6 +130,9 @@ TEST_F(ProgressFileTest, AnotherAccountStartsAtTheFirstStageWithoutTheFormerOnes
     account->eliteChoice[0] = true;
     account->stageDeck.addVehicleSlot(&account->vehicles[1]);
     account->heroBattle.league = 3;
+    account->mainQuests[0].announced = true;
+    account->normalChapters[2].newChapterShown = false;
+    account->saveBattleTip(5);
     for (const char* file : files) writeDownload(file, {1});
     account->checkPreviousAccount();
     EXPECT_EQ(account->getNowChapter()->currentStage, 5);
@@ -146,6 +149,9 @@ TEST_F(ProgressFileTest, AnotherAccountStartsAtTheFirstStageWithoutTheFormerOnes
     EXPECT_FALSE(account->eliteChoice[0]);
     EXPECT_EQ(account->stageDeck.getVehicle(), nullptr);
     EXPECT_EQ(account->heroBattle.league, 0);
+    EXPECT_FALSE(account->mainQuests[0].announced);
+    EXPECT_TRUE(account->normalChapters[2].newChapterShown);
+    EXPECT_TRUE(account->checkBattleTip(5));
     for (const char* file : files) EXPECT_FALSE(KSFile::Instance()->findApplicationData(file)) << file;
 }
 
