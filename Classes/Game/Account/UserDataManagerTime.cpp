@@ -111,6 +111,10 @@ int64_t UserDataManagerBase::checkResetChargeContentsTime() {
     if (remaining < 1) {
         setRemainTime(TIMER_DAILY_CHARGES);
         doResetChargeContents();
+        // Each of these takes the day's entries when it is first asked.
+        for (const int mode : {CONTENT_HERO_BATTLE, CONTENT_BOSS_DUNGEON, CONTENT_WARIGARI})
+            canBattleContents(mode);
+
         initAttendance();  // of what may be another month
     }
     return remaining;
@@ -121,6 +125,7 @@ void UserDataManagerBase::doResetChargeContents() {
     set(ACCOUNT_WORLD_BOSS_LEFT, dailyEntries);
     set(ACCOUNT_HERO_BATTLE_LEFT, dailyEntries);
     set(ACCOUNT_FINISH_USED, 0);
+    set(ACCOUNT_INVASIONS_LEFT, get(ACCOUNT_INVASIONS_MAX));
 
     for (auto* chapterSet : {&normalChapters, &eliteChapters}) {
         for (ChapterInfo& chapter : *chapterSet) {

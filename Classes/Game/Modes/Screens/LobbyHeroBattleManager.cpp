@@ -100,6 +100,7 @@ void LobbyHeroBattleManager::paint() {
 }
 
 void LobbyHeroBattleManager::drawMain(bool active) {
+    account->checkResetChargeContentsTime();  // midnight brings the tries back
     graphics->resetButton();
     lobby().drawLobbyHeaderButton(active, true);
     drawAni(mainAni, deckPanel, ROW_BACKDROP, &tickers[TICKER_BACKDROP]);

@@ -87,6 +87,7 @@ constexpr float rankMarkShift = 234;
 void LobbyWorldBossBattleManager::paint() { drawMain(subState < RANKING_POPUP); }
 
 void LobbyWorldBossBattleManager::drawMain(bool active) {
+    account->checkResetChargeContentsTime();  // midnight brings the tries back
     graphics->resetButton();
     draw(backdrop, graphics->screenCentre, &tickers[backdropTicker]);
     lobby().drawLobbyHeaderButton(active, true, [this](int) { doButtonBack(); });

@@ -109,6 +109,7 @@ TEST_F(TimersTest, ANewDayBringsBackWhatWasUsed) {
     const auto useUp = [&] {
         account->set(ACCOUNT_WORLD_BOSS_LEFT, 0);
         account->set(ACCOUNT_FINISH_USED, 4);
+        account->set(ACCOUNT_INVASIONS_LEFT, 0);
         stage.set(STAGE_PLAYS, 3);
     };
 
@@ -121,6 +122,7 @@ TEST_F(TimersTest, ANewDayBringsBackWhatWasUsed) {
     EXPECT_EQ(account->checkResetChargeContentsTime(), -1);
     EXPECT_EQ(account->get(ACCOUNT_WORLD_BOSS_LEFT), 3);
     EXPECT_EQ(account->get(ACCOUNT_FINISH_USED), 0);
+    EXPECT_EQ(account->get(ACCOUNT_INVASIONS_LEFT), 10);
     EXPECT_EQ(stage.get(STAGE_PLAYS), 0);
     EXPECT_EQ(account->checkResetChargeContentsTime(), 86400);
 

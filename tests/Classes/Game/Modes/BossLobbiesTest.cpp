@@ -99,6 +99,31 @@ TEST_F(WorldBossLobby, TheBackKeyClosesTheRankingBeforeItLeaves) {
     EXPECT_TRUE(ScreenTest::reaches(LOBBY_HOME));
 }
 
+using OpenLobby = ModeTest;
+
+TEST_F(OpenLobby, MidnightBringsTheTriesBack) {
+    logIn();
+    const struct {
+        void (NetworkManagerBase::*request)();
+        eLobbyState screen;
+        eAccountStat left;
+    } cases[] = {
+        {&NetworkManagerBase::SendEnterMuhanWarRequest, LOBBY_HERO_BATTLE, ACCOUNT_HERO_BATTLE_LEFT},
+        {&NetworkManagerBase::SendEnterShareBossRequest, LOBBY_WORLD_BOSS, ACCOUNT_WORLD_BOSS_LEFT},
+        {&NetworkManagerBase::SendEnterBossDungeonRequest, LOBBY_BOSS_DUNGEON, ACCOUNT_BOSS_DUNGEON_LEFT},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.screen);
+        enter(c.request, c.screen);
+        account->set(c.left, 0);
+        play(1);
+        EXPECT_TRUE(label("0/3"));
+        platform::Clock::advance(account->getRemainTime(TIMER_DAILY_CHARGES) * 1'000'000);
+        play(1);
+        EXPECT_TRUE(label("3/3"));
+    }
+}
+
 class BossDungeonLobby : public ModeTest {
 protected:
     void SetUp() override {
@@ -125,6 +150,20 @@ TEST_F(BossDungeonLobby, AVictoryOpensTheNextStage) {
     leaveResult();
     EXPECT_TRUE(dungeon.stages[1].open);
     EXPECT_FALSE(dungeon.stages[2].open);
+}
+
+TEST_F(BossDungeonLobby, ABattleThatEndsAfterMidnightIsOneOfTheNewDay) {
+    account->set(ACCOUNT_BOSS_DUNGEON_LEFT, 1);
+    tapText(startKey);
+    ASSERT_TRUE(fights());
+    constexpr int day = 86'400;
+    platform::Clock::advance(int64_t{day} * 1'000'000);
+    server.order("time " + std::to_string(serverStart + day));
+    battle->setState(BATTLE_LOST);
+    ASSERT_TRUE(showsResult());
+    leaveResult();
+    EXPECT_TRUE(label("2/3"));
+    expectSameAfterNewLogin();
 }
 
 TEST_F(BossDungeonLobby, TheDeckEditorReturnsToDayAndStageAndNoFigureStaysBehind) {
