@@ -197,6 +197,7 @@ private:
     void chooseHandTarget();
     void drawInvasion();
     void drawEventZombies(ZombieInvasion& zombie);
+    void awaitReply();
     void doNetEventZombieInvasionOk(bool paid);
     void finishInvasion();
     void releaseInvasion();

@@ -9,6 +9,7 @@
 #include "engine/KSRandomUtility.h"
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
 
 // Now and then zombies have overrun the base when the player comes home. He taps them down
@@ -47,6 +48,7 @@ void LobbyMain::drawEventZombieInvasion() {
     switch (popupIndex) {
         case INVASION_START: return startInvasion();
         case INVASION_RUNNING: return drawInvasion();
+        case INVASION_REPORTED: return awaitReply();
         case INVASION_DONE: return finishInvasion();
         default: return;
     }
@@ -113,6 +115,12 @@ void LobbyMain::doButtonEventZombieTouch(ZombieInvasion& zombie, Vec2 pos) {
     if (zombie.isKilled()) return;
     zombie.hit();
     addMoneyEffect(MoneyEffect::JEWEL, pos, 1);
+}
+
+// Where gold or jewels are short the shop is offered in place of a message, and nobody is called back.
+void LobbyMain::awaitReply() {
+    if (!NetworkManager::Instance()->isWaiting() && !PopupManager::Instance()->isVisible())
+        doNetEventZombieInvasionOk(false);
 }
 
 // A refused report ends the invasion too.

@@ -7,6 +7,7 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/Campaign.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
 
 namespace {
@@ -225,12 +226,16 @@ void LobbyWorldMap::endOpenEvent() {
     }
 }
 
-// After a refusal the opening ends without him.
+// After a refusal the opening ends without him. The offer of a shop, which may come in place of its
+// message, calls nobody back.
 void LobbyWorldMap::drawOpenHero() {
     if (subState == NEW_HERO_SUMMON && LobbyManager::Instance()->drawSummon()) return endOpenEvent();
-    if (subState != NEW_HERO_ASK) return;
 
     NetworkManager* const network = NetworkManager::Instance();
+    const bool isAnswered = !network->isWaiting() && !PopupManager::Instance()->isVisible();
+    if (subState == NEW_HERO_WAITING && isAnswered) return endOpenEvent();
+    if (subState != NEW_HERO_ASK) return;
+
     subState = NEW_HERO_WAITING;
     network->SendHeroOpenRequest(account->heroes[heroEntry]->get(PLAYER_ID), false);
     network->setPostAction(LobbyManager::actionOf(&LobbyWorldMap::doNetOpenHeroOk),

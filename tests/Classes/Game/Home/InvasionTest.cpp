@@ -134,3 +134,22 @@ TEST_F(Invasion, TheReportWaitsItsTurnAndARefusedOneShowsNoJewels) {
     EXPECT_EQ(home->harvest.amount, 0);
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), jewels);
 }
+
+TEST_F(Invasion, EndsAlsoWhenTheShopIsOfferedInPlaceOfAMessage) {
+    for (const bool goesToShop : {false, true}) {
+        server.order("result 158 94");
+        invade();
+        fellAll();
+        ASSERT_TRUE(until([this] { return popup->isVisible(); }));
+        answerPopup(goesToShop);
+        if (goesToShop) {
+            ASSERT_TRUE(until([this] { return lobby->state != LOBBY_HOME; }));
+            ASSERT_TRUE(settles());
+            play(0.5f);
+            savePicture("invasion_shop");
+            pressKey(platform::Key::Back);
+        }
+        ASSERT_TRUE(until([this] { return lobby->state == LOBBY_HOME && home->subState == MAIN_NORMAL; }));
+        EXPECT_EQ(home->harvest.amount, 0);
+    }
+}

@@ -53,12 +53,12 @@ TEST_F(WorldMap, TheSecondChapterBringsTheThirdHero) {
 
 TEST_F(WorldMap, WithoutTheHeroTheOpeningEndsAllTheSame) {
     openSecondChapter();
-    for (const char* fault : {"result 31 55", "close-after 31"}) {
+    for (const std::string fault : {"result 31 55", "result 31 94", "close-after 31"}) {
         SCOPED_TRACE(fault);
         server.order(fault);
         world->doButtonOpenEvent();
         ASSERT_TRUE(opensPopup());
-        answerPopup(true);
+        answerPopup(!fault.ends_with("94"));  // which offers the shop
         ASSERT_TRUE(settles());
         EXPECT_FALSE(hasThirdHero());
     }
