@@ -204,10 +204,12 @@ void GameManager::procCampBattle() {
 void GameManager::procGuildBossBattle() {
     if (stage.wonByGuild) return setState(*stage.wonByGuild ? BATTLE_WON : BATTLE_LOST);
 
-    GuildBossInfo* const boss = account().guild.boss.get();
-    if (!boss && account().guild.bossBattle.running) return;  // the guild comes after a new account
+    const GuildInfo& guild = account().guild;
+    GuildBossInfo* const boss = guild.boss.get();
     if (boss) boss->procDamage();
-    if (!procClock() || !boss || std::ranges::none_of(boss->decks, hasFighterOf))
-        return setState(BATTLE_LOST);
+    if (!procClock()) return setState(BATTLE_LOST);
+
+    if (!boss && guild.id != 0 && guild.bossBattle.running) return;  // it comes after a new account
+    if (!boss || std::ranges::none_of(boss->decks, hasFighterOf)) return setState(BATTLE_LOST);
     if (isDying(playerManager->boss)) setState(BATTLE_WON);
 }
