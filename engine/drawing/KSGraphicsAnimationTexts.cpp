@@ -1,12 +1,28 @@
+#include <set>
+
+#include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
+#include "platform/services/Log.h"
 
 namespace {
+
+bool isText(const KSAniObjInfo* object) { return object && object->kind == AniObjectKind::Text; }
+
+// Once for each place: most texts are set anew at each frame.
+void reportMissing(const KSAnimationInfo* ani, int sub, int frame, int object) {
+    if (!ani || ani->subs.empty()) return;
+    static std::set<std::string> reported;
+    const std::string line =
+        app::Format("%s has no text at row %d, frame %d, object %d", ani->name.c_str(), sub, frame, object);
+    if (reported.insert(line).second) platform::log(platform::LogPriority::Warn, "KSGraphics", line);
+}
 
 // The object's own text with the values put into it.
 std::string filledText(const KSAnimationInfo* ani, int sub, int frame, int object,
                        std::initializer_list<FormatArgument> values) {
     const KSAniObjInfo* found = ani ? ani->objectAt(sub, frame, object) : nullptr;
+    if (!isText(found)) reportMissing(ani, sub, frame, object);
     return found ? formatText(found->formatText, values) : std::string();
 }
 
@@ -15,18 +31,22 @@ std::string filledText(const KSAnimationInfo* ani, int sub, int frame, int objec
 void KSGraphics::setObjStr(KSAnimationInfo* ani, int sub, int frame, int object, std::string_view text) {
     KSAniObjInfo* found = ani ? ani->objectAt(sub, frame, object) : nullptr;
     if (found) found->displayText = text;
+    if (!isText(found) && !text.empty()) reportMissing(ani, sub, frame, object);
 }
 
 void KSGraphics::setObjStrAllFrame(KSAnimationInfo* ani, int sub, int object, std::string_view text) {
-    if (!ani || !ani->row(sub)) return;
-    for (size_t frame = 0; frame < ani->subs[sub].frames.size(); ++frame) {
+    const KSSubAnimation* const row = ani ? ani->row(sub) : nullptr;
+    bool shows = text.empty();
+    for (size_t frame = 0; row && frame < row->frames.size(); ++frame) {
         KSAniObjInfo* found = ani->objectAt(sub, static_cast<int>(frame), object);
         if (!found) continue;
         found->formatText = text;
+        if (!isText(found)) continue;
+        shows = true;
         // From now on the own text shows, not the one of the string table.
-        if (found->kind == AniObjectKind::Text && found->element < std::ssize(ani->elements))
-            ani->elements[found->element].setting2 = -1;
+        if (found->element < std::ssize(ani->elements)) ani->elements[found->element].setting2 = -1;
     }
+    if (!shows) reportMissing(ani, sub, 0, object);
 }
 
 // ---- A text ----

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "platform/services/Log.h"
 #include "tests/fixtures/DrawingTest.h"
 
 class AnimationDrawing : public DrawingTest {
@@ -65,6 +66,27 @@ TEST_F(AnimationDrawing, TextsOfObjects) {
     graphics->setObjStrAllFrame(demo, 0, 17, "%s of frame %d");
     graphics->drawAniOneObjStrUseAniStrCenter(demo, 0, 0, 17, "Text", nullptr);
     EXPECT_EQ(object.displayText, "Text of frame 0");
+}
+
+TEST_F(AnimationDrawing, ATextThatTheArtLacksIsReportedOnce) {
+    std::vector<std::string> lines;
+    platform::setLogReader([&](auto, auto, std::string_view text) { lines.emplace_back(text); });
+    ASSERT_NE(demo->objectAt(0, 0, 0)->kind, AniObjectKind::Text);
+    for (int frame = 0; frame < 3; ++frame) {
+        for (const int object : {0, 99}) graphics->setObjStr(demo, 0, 0, object, "lost");
+        graphics->drawAniOneObjIntCenter(demo, 0, 0, 99, 7, nullptr);
+        graphics->drawAniOneObjIntUseAniStrCenter(demo, 99, 0, 0, 7, nullptr);
+        graphics->setObjStrAllFrame(demo, 0, 98, "lost");
+        graphics->setObjStrAllFrame(demo, 0, 17, "shown");
+        graphics->setObjStr(demo, 0, 0, 97, "");
+    }
+    platform::setLogReader({});
+    EXPECT_EQ(lines, (std::vector<std::string>{
+                         "demo has no text at row 0, frame 0, object 0",
+                         "demo has no text at row 0, frame 0, object 99",
+                         "demo has no text at row 99, frame 0, object 0",
+                         "demo has no text at row 0, frame 0, object 98",
+                     }));
 }
 
 // A set whose rows have one frame each: a box, and links to a row of the same set.
