@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <iostream>
 
 #include "Classes/Game/Shop/IAPManager.h"
 #include "net/replies/GameReply.h"
+#include "platform/services/Log.h"
 #include "tests/fixtures/Belongings.h"
 #include "tests/fixtures/PlainClient.h"
 #include "tests/fixtures/ServerTest.h"
@@ -43,6 +45,11 @@ protected:
 
     void SetUp() override {
         ServerTest::SetUp();
+        // The client reads a field that an answer lacks as 0, and only tells the log.
+        platform::setLogReader([](auto, auto, std::string_view line) {
+            std::cerr << line << '\n';
+            if (line.find("insufficient") != line.npos) ADD_FAILURE() << "An answer is too short.";
+        });
         wait(0);
         startTitle();
         ASSERT_TRUE(entersGame());
