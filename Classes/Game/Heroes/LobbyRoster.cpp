@@ -37,6 +37,7 @@ enum ScreenArt {
 
 constexpr Size layoutSize{1280, 720};
 constexpr int listMargin = 60;
+constexpr float badgeReach = 9;
 
 constexpr float comparingDim = 0.7f;
 constexpr float dimSpeed = 6;
@@ -317,7 +318,9 @@ void LobbyRoster::drawList(bool enabled) {
                (isGrid ? Vec2{across * window.width, along} : Vec2{along, across * window.height});
     };
 
-    graphics->setClip(window.x, window.y, window.width, window.height, false);
+    // A badge lies on the upper right corner of its icon, and reaches out of the grid's window.
+    const float reach = isGrid ? badgeReach * layoutScale() : 0;
+    graphics->setClip(window.x, window.y - reach, window.width + reach, window.height + reach, false);
     for (int entry = first; entry < end && recordAt(entry); ++entry)
         drawEntry(*recordAt(entry), placeOf(entry));
     // After all icons, since a badge reaches over the next one.
