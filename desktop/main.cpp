@@ -17,6 +17,7 @@
 #include "desktop/Visibility.h"
 #include "engine/KSRandomUtility.h"
 #include "platform/Director.h"
+#include "platform/sdk/Community.h"
 #include "platform/sdk/PlayGames.h"
 #include "platform/services/Clock.h"
 #include "platform/services/Files.h"
@@ -56,6 +57,7 @@ void preparePhone(const Options& options) {
     }
     SampleStore::open();
     PlayGames::Instance().player = {"sample", "Sample"};
+    Community::Instance().playerId = "community";
     prepareFolders(options);
 }
 
