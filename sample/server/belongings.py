@@ -175,13 +175,17 @@ class WorldBoss:
     """All players fight it together."""
 
     index: int
-    day: int = 0  # when it was last hurt
+    seen: int = 0  # the last time; what the others have done to it since then is still to come
     damage: int = 0  # by the account
+    damage_of_others: int = 55_000  # who have found it first
     is_rewarded: bool = False
-    health: int = field(init=False)
+    day: int = 0  # of the reward
 
-    def __post_init__(self) -> None:
-        self.health = number(row_at("share_boss", self.index), 2) * 1_000_000
+    def full_health(self) -> int:
+        return number(row_at("share_boss", self.index), 2) * 1_000_000
+
+    def health(self) -> int:
+        return max(self.full_health() - self.damage - self.damage_of_others, 0)
 
 
 @dataclass

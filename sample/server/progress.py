@@ -83,7 +83,8 @@ def boss_health(health: int) -> Change:
     check("health", health, 1, MOST_AMOUNT)
 
     def change(account: Account) -> None:
-        account.boss.health = health
+        boss = account.boss
+        boss.damage_of_others = max(boss.full_health() - boss.damage - health, 0)
 
     return change
 

@@ -19,7 +19,8 @@ SCORE_OF_LEAGUE = 2000  # each begins so much higher
 SCORE_OF_WIN = 100
 COINS_OF_WIN = 20
 
-DAMAGES = [5000 - 300 * place for place in range(len(PLAYERS))]  # by the others, the best first
+SHARES = range(len(PLAYERS), 0, -1)  # of what the others do to the world boss, the best first
+OTHERS_NEED = 5 * DAY  # to beat it without the player
 DAMAGE_OF_COIN = 1000
 MOST_COINS = 200
 BOSS_DAY_STARTS = 5 * HOUR // 2
@@ -138,13 +139,17 @@ def stop_run(session: Session, request: Request) -> Fields:
 # ---- Bosses that all players fight together. The first kind has given way to the second ----
 
 
+def rival_damages(boss: WorldBoss) -> list[int]:
+    return [boss.damage_of_others * share // sum(SHARES) for share in SHARES]
+
+
 def boss_rank(account: Account) -> int:
-    return sum(damage > account.boss.damage for damage in DAMAGES)
+    return sum(damage > account.boss.damage for damage in rival_damages(account.boss))
 
 
 def add_boss_ranking(reply: Fields, account: Account) -> Fields:
     """The best, with the account if it is one of them."""
-    rankers = list(zip(DAMAGES, PLAYERS))
+    rankers = list(zip(rival_damages(account.boss), PLAYERS))
     if account.boss.damage:
         own = Player(account.user, account.nickname, account.level, account.fighters_of(DeckKind.WORLD_BOSS))
         rankers.insert(boss_rank(account), (account.boss.damage, own))
@@ -184,11 +189,9 @@ def end_world_boss(session: Session, request: Request) -> Fields:
 def hurt_boss(session: Session, damage: int) -> tuple[int, int]:
     """The damage that it could still take, and the coins for that."""
     account, boss = session.account, session.account.boss
-    damage = min(damage, boss.health)
+    damage = min(damage, boss.health())
     coins = min(damage // DAMAGE_OF_COIN, MOST_COINS)
     boss.damage += damage
-    boss.health -= damage
-    boss.day = boss_day(session)
     account.items[WORLD_BOSS_COINS] += coins
     return damage, coins
 
@@ -198,31 +201,35 @@ def boss_day(session: Session) -> int:
 
 
 def current_boss(session: Session) -> WorldBoss:
-    """The day after its defeat there is another."""
-    account = session.account
-    if account.boss.health == 0 and account.boss.day != boss_day(session):
+    """As the others have left it. The day after its reward there is another."""
+    account, now = session.account, session.now()
+    if account.boss.is_rewarded and account.boss.day != boss_day(session):
         account.boss = WorldBoss((account.boss.index + 1) % len(rows("share_boss")))
-    return account.boss
+    boss = account.boss
+    time_away = max(now - (boss.seen or now), 0)
+    boss.damage_of_others += min(boss.full_health() * time_away // OTHERS_NEED, boss.health())
+    boss.seen = now
+    return boss
 
 
 def enter_boss(session: Session, request: Request) -> Fields:
     account, boss = session.account, current_boss(session)
-    reply = success().u32(boss_rank(account), boss.damage).u8(boss.index).u64(boss.health)
-    reply.flag(boss.health == 0, boss.is_rewarded).u8(1)
+    reply = success().u32(boss_rank(account), boss.damage).u8(boss.index).u64(boss.health())
+    reply.flag(boss.health() == 0, boss.is_rewarded).u8(1)
     return add_boss_ranking(reply, account).u8(tries_left(account))
 
 
 def start_boss(session: Session, request: Request) -> Fields:
-    if current_boss(session).health == 0:
+    if current_boss(session).health() == 0:
         raise Refused(Result.NOT_READY)
     use_try(session)
-    return success().u64(session.account.boss.health).u8(tries_left(session.account))
+    return success().u64(session.account.boss.health()).u8(tries_left(session.account))
 
 
 def end_boss(session: Session, request: Request) -> Fields:
     """The player may have left it without a scratch."""
     damage, coins = hurt_boss(session, request.u32())
-    session.notify(Notice.WORLD_BOSS_HEALTH, Fields().u64(session.account.boss.health))
+    session.notify(Notice.WORLD_BOSS_HEALTH, Fields().u64(session.account.boss.health()))
     reply = success().u32(damage)
     if not damage:
         return reply
@@ -231,9 +238,9 @@ def end_boss(session: Session, request: Request) -> Fields:
 
 def take_boss_reward(session: Session, request: Request) -> Fields:
     boss = session.account.boss
-    if boss.health > 0 or boss.is_rewarded:
+    if boss.health() > 0 or boss.is_rewarded:
         raise Refused(Result.NOT_READY)
-    boss.is_rewarded = True
+    boss.is_rewarded, boss.day = True, boss_day(session)
     rewards = Rewards(session, amounts(row_at("share_boss", boss.index), 1, 2)).money(JEWELS)
     rewards.reply.u32(0)  # no stamina
     return rewards.items().end()

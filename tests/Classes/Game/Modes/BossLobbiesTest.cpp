@@ -70,7 +70,7 @@ TEST_F(WorldBossLobby, ADeadBossPaysOnceAndTheNextComesAtHalfPastTwo) {
     platform::Clock::advance((wait - 2) * 1'000'000);
     ASSERT_TRUE(playUntil([this] { return boss.bossRow == 1; }, 4));
     EXPECT_FALSE(boss.bossCleared || boss.rewardTaken);
-    EXPECT_EQ(boss.hpLeft, 20'000'000);
+    EXPECT_EQ(boss.hpLeft, 2'000'000);
 }
 
 TEST_F(WorldBossLobby, OnlyTheCurrentBossIsFoughtAndOnlyByAWholeDeck) {
@@ -91,7 +91,7 @@ TEST_F(WorldBossLobby, TheBackKeyClosesTheRankingBeforeItLeaves) {
     boss.deck.rankers[0].user->members.clear();
     tapText("순위 보기");
     play(framesPerSecond);
-    EXPECT_TRUE(label("5,000" + graphics->getStrData(0)));
+    EXPECT_TRUE(label("10,000" + graphics->getStrData(0)));
     pressKey(platform::Key::Back);
     play(framesPerSecond);
     EXPECT_EQ(server.order("received"), "");
