@@ -41,20 +41,21 @@ TEST_F(BaseManagement, OpensWithTheVehicleOfALevel) {
 TEST_F(BaseManagement, UpgradesAVehicleAndPaysOnce) {
     enter(Screen::MODE_VEHICLES);
     const PlayerInfo& vehicle = *account->findVehicle(4002);
-    const int gold = account->get(ACCOUNT_GOLD) - vehicle.getLevelupCost();
+    const int iron = account->get(ACCOUNT_MATERIAL1) - BaseWork::costOf(vehicle, ITEM_MATERIAL1);
     screen().doButtonList(2);  // there are only two
     screen().doButtonList(1);
     ASSERT_TRUE(hears("45"));
     ASSERT_TRUE(settles());
     EXPECT_EQ(vehicle.workState, WORK_UPGRADING);
     EXPECT_GT(BaseWork::secondsLeft(vehicle), 0);
+    EXPECT_EQ(account->get(ACCOUNT_MATERIAL1), iron);
 
     screen().doButtonList(1);
     answerPopup(true);
     ASSERT_TRUE(settles());
     EXPECT_EQ(vehicle.get(PLAYER_LEVEL), 2);
     EXPECT_EQ(vehicle.workState, WORK_IDLE);
-    EXPECT_EQ(account->get(ACCOUNT_GOLD), gold);
+    EXPECT_EQ(account->get(ACCOUNT_MATERIAL1), iron);
     expectSameAfterNewLogin();
 }
 
@@ -71,7 +72,8 @@ TEST_F(BaseManagement, TellsThePriceInWhateverIsPaidAndAsksForNothingThatIsShort
     EXPECT_EQ(lobby->messages.size(), 1);
     EXPECT_FALSE(network->isWaiting());
 
-    screen().setMode(Screen::MODE_VEHICLES);
+    account->findBase(FIRST_BASE_BUILDING)->levelUp = {};
+    account->findBase(FIRST_BASE_BUILDING)->levelUp.add(ITEM_GOLD, 4000);
     frames(1);
     EXPECT_TRUE(label("4,000"));
 }
