@@ -81,7 +81,8 @@ void LobbyCampBattleManager::doNetFindEnemyOk() {
 void LobbyCampBattleManager::doButtonReSearch() {
     if (!account->addGold(-account->campBattle.searchPrice, true)) return;
     network().SendCampBattleReSearchRequest();
-    network().setPostAction(nullptr);
+    // If only the reply was lost, another one is there already.
+    network().setPostAction(nullptr, LobbyManager::actionOf(&LobbyCampBattleManager::doButtonFindEnemy));
 }
 
 // ---- His popup ----

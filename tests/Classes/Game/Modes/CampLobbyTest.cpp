@@ -212,13 +212,19 @@ TEST_F(CampLobby, StartAndRevengeCheckTicketsLeaderAndMembersInThisOrder) {
 }
 
 TEST_F(CampLobby, AnotherSearchCostsGold) {
-    visit({"item 300001 700"});
+    visit({"item 300001 1200"});
     ASSERT_NO_FATAL_FAILURE(search());
-    const std::string first = record().opponent->name;
-    camps().doButtonReSearch();
-    ASSERT_TRUE(settles());
-    EXPECT_NE(record().opponent->name, first);
-    EXPECT_EQ(account->get(ACCOUNT_GOLD), 200);
+    for (const bool isReplyLost : {false, true}) {
+        const std::string former = record().opponent->name;
+        if (isReplyLost) server.order("lose-reply 96");
+        camps().doButtonReSearch();
+        ASSERT_TRUE(settles());
+        if (isReplyLost) readError();
+        ASSERT_TRUE(settles());
+        EXPECT_NE(record().opponent->name, former);
+        EXPECT_EQ(account->get(ACCOUNT_GOLD), isReplyLost ? 200 : 700);
+        EXPECT_EQ(camps().subState, Camps::SHOWS_OPPONENT);
+    }
 
     camps().doButtonReSearch();
     EXPECT_TRUE(popup->isVisible());
