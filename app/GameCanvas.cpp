@@ -185,11 +185,13 @@ void GameCanvas::releaseTutorialLock() {
 
 void GameCanvas::procNetwork() {
     NetworkManager* const network = NetworkManager::Instance();
+    const float seconds = std::min(graphics->rawFrameTime, longestCountedWait);
     if (isPastTitle()) {
-        network->procSilence(std::min(graphics->rawFrameTime, longestCountedWait));
+        network->procSilence(seconds);
         network->procReload();
     }
     if (network->NetProcess() || network->isConnecting() || !isPastTitle()) return;
+    if (network->procRetry(seconds)) return;
 
     if (currentState == GameState::Lobby && network->failedConnectCount != 0) {
         // Another popup has taken the place of the one that leads out.

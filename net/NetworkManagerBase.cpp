@@ -21,7 +21,9 @@
 namespace {
 
 constexpr int mostLosses = 5;
-constexpr float calmAfterLosses = 10;  // seconds
+// Seconds.
+constexpr float calmAfterLosses = 10;
+constexpr float pauseAfterFailure = 1;
 
 constexpr const char* kindNames[] = {"None", "Login", "Game"};
 
@@ -87,6 +89,7 @@ bool NetworkManagerBase::ConnectToServer(const std::string& host, uint16_t port)
 
     reLoginPending = reLoggingIn = movingToGameServer = migrateOnDisconnect = false;
     losses = 0;
+    retryDelay = 0;
     nextReload = Reload::None;
     // Whoever logs in now may be somebody else.
     savedPacket.Init(0);
@@ -116,11 +119,14 @@ bool NetworkManagerBase::Migrate(const std::string& host, uint16_t port) {
 
 bool NetworkManagerBase::connectToGameServer(const char* caller) {
     targetServerKind = SERVER_GAME;
+    silence = 0;
     busy = Connect(currentHost, currentPort, false, true);
     if (busy) return true;
 
     BNetUtil::Log(app::Format("[NetworkManagerBase::%s] Failed to Connect..", caller));
     ShutDown();
+    if (retryLater()) return false;
+
     reLoginPending = false;
     showErrorMessage(disconnected, "");
     return false;
@@ -143,19 +149,40 @@ void NetworkManagerBase::doButtonGoTitle() {
 }
 
 void NetworkManagerBase::reLogin() {
+    retryDelay = 0;
     // A try that fails opens this popup anew, so the player could never answer it.
     if (isDisconnectPopupShowing()) {
         busy = false;
         return;
     }
-    // Before the account has come there is no session.
+    // Past the title the former session holds until the account has come anew.
+    if (GameCanvas::Instance()->isPastTitle() && std::exchange(movingToGameServer, false))
+        nextReload = Reload::Account;
+    // Before the first account there is none.
     if (movingToGameServer || ++losses > mostLosses) return showErrorMessage(disconnected, "");
 
     saveUnanswered();
     currentServerKind = SERVER_GAME;
     reLoginPending = reLoggingIn = true;
-    silence = 0;
     connectToGameServer();
+}
+
+// Between two networks a phone reaches no server for a moment.
+bool NetworkManagerBase::retryLater() {
+    const bool isWorthIt = GameCanvas::Instance()->isPastTitle() && KS::isConnected() != 0 &&
+                           losses < mostLosses && !isDisconnectPopupShowing();
+    if (!isWorthIt) return false;
+
+    retryDelay = pauseAfterFailure;
+    busy = true;
+    return true;
+}
+
+bool NetworkManagerBase::procRetry(float seconds) {
+    if (retryDelay <= 0) return false;
+    retryDelay -= seconds;
+    if (retryDelay <= 0) reLogin();
+    return true;
 }
 
 void NetworkManagerBase::saveUnanswered() {
@@ -165,8 +192,9 @@ void NetworkManagerBase::saveUnanswered() {
 void NetworkManagerBase::giveUpUnanswered() {
     // Past the title only a reload asks for these.
     const int request = unanswered.GetType();
-    const bool isOwn = request == Request::Login || request == Request::GetEventInfo ||
-                       request == Request::GetHyperQuestInfo;
+    const bool isOwn = GameCanvas::Instance()->isPastTitle() &&
+                       (request == Request::Login || request == Request::MigrateIn ||
+                        request == Request::GetEventInfo || request == Request::GetHyperQuestInfo);
     unanswered.Init(0);
     if (!isOwn) showErrorMessage(0, connectionLostText());
 }
@@ -206,7 +234,7 @@ void NetworkManagerBase::procReload() {
             return SendGetEventInfoRequest();
         case Reload::HyperQuests:
             nextReload = Reload::None;
-            setOkAction(nullptr);
+            setOkAction([] { UserDataManager::Instance()->checkUpgrade(); });
             return SendGetHyperQuestInfoRequest();
     }
 }
@@ -253,7 +281,8 @@ bool NetworkManagerBase::Send(const BOutPacket& packet) {
 }
 
 bool NetworkManagerBase::isRequestOut() const {
-    return unanswered.GetType() != 0 || reLoggingIn || (busy && IAPManager::Instance()->isGrantAwaited());
+    return unanswered.GetType() != 0 || reLoggingIn || movingToGameServer ||
+           (busy && IAPManager::Instance()->isGrantAwaited());
 }
 
 bool NetworkManagerBase::isLoggedIn() const {
@@ -268,8 +297,8 @@ void NetworkManagerBase::SEND(const BOutPacket& packet) {
         return;
     }
 
-    // The connection has gone with the old network.
-    if (packet.GetType() != Request::ReLogin) savedPacket = packet;
+    // The connection has gone with the old network. A login starts anew by itself.
+    if (needsLogin(packet.GetType())) savedPacket = packet;
     if (awaitsReply(packet.GetType())) unanswered = packet;
     doButtonReConnet();
     if (currentServerKind != SERVER_GAME) showErrorMessage(disconnected, "");
@@ -297,6 +326,8 @@ void NetworkManagerBase::OnConnectFailed() {
     BNetUtil::Log(
         app::Format("[NetworkManagerBase::OnConnectFailed] Failed.. count-:%d", failedConnectCount));
     ShutDown();
+    if (retryLater()) return;
+
     busy = false;
     showMessage(connectionLostText(), "Network Error !!");
     setDisconnectAction();

@@ -107,6 +107,8 @@ public:
     // for all of it. During a battle that waits for the lobby.
     void procReload();
     bool isReloading() const;
+    // Likewise, without a connection. True while a failed one is about to be tried again.
+    bool procRetry(float seconds);
 
     // Only then the server takes requests of the game.
     bool isLoggedIn() const;
@@ -376,6 +378,8 @@ private:
     void takeReload(BInPacket& packet);
     // To the current host; a failure asks the player to leave for the title.
     bool connectToGameServer(const char* caller = "Migrate");
+    // After a failed connect. False when another try isn't worth it.
+    bool retryLater();
     static std::string connectionLostText();
 
     void endSignIn();
@@ -394,9 +398,10 @@ private:
     bool movingToGameServer = false;
     bool migrateOnDisconnect = false;
     bool reLoggingIn = false;
+    float retryDelay = 0;   // seconds until a failed connection is tried again; 0 for never
     int losses = 0;         // of the connection, since the last reply or calm
     float calm = 0;         // seconds without a request
-    float silence = 0;      // seconds since the request or the re-login that is out
+    float silence = 0;      // seconds since the last request or connect
     bool timedOut = false;  // and nothing has been answered since
     enum class Reload { None, Account, Events, HyperQuests };
     Reload nextReload = Reload::None;

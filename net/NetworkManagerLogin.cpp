@@ -188,8 +188,13 @@ void NetworkManagerBase::OnLoginResult(BInPacket& packet) {
 void NetworkManagerBase::OnReLoginRequest(BInPacket&) {
     // A second login would take the ticket from the one that is under way.
     if (movingToGameServer || unanswered.GetType() == Request::Login) return;
+    // The title's next steps would go on with the wrong replies. The lobby does it.
+    if (!GameCanvas::Instance()->isPastTitle()) {
+        nextReload = Reload::Account;
+        return;
+    }
     // It drops this connection, and with it the reply.
-    if (GameCanvas::Instance()->isPastTitle() && unanswered.GetType() != 0) {
+    if (unanswered.GetType() != 0) {
         saveUnanswered();
         if (savedPacket.GetType() == 0) giveUpUnanswered();
     }

@@ -26,7 +26,9 @@ protected:
         server.order("forget");
         server.order(fault);
         startTitle();
+        const int64_t start = platform::Clock::now();
         ASSERT_TRUE(opensPopup());
+        EXPECT_LT(platform::Clock::now() - start, 10'000'000) << "no silence has to end first";
         pressPopup();
         ASSERT_TRUE(entersGame());
         network->doActionDisconnect();
@@ -59,6 +61,24 @@ TEST_F(Login, BeforeTheAccountHasComeThereIsNoSessionToTakeUp) {
     startTitle();
     ASSERT_TRUE(opensPopup());
     EXPECT_TRUE(hears("20 21 23 26"));
+}
+
+TEST_F(Login, AnotherOneThatTheServerWantsWaitsForTheLobby) {
+    for (const int step : {TITLE_EVENTS, TITLE_BILLING, TITLE_HYPER_QUESTS}) {
+        SCOPED_TRACE(step);
+        startTitle();
+        ASSERT_TRUE(until([&] {
+            if (lobby->screen<LobbyTitle>()->subState == step) return true;
+            playOn();
+            return false;
+        }));
+        ServerMessage(Message::ReLoginRequest).arrive();
+        ASSERT_TRUE(entersGame());
+        ASSERT_TRUE(until([this] { return lobby->state == LOBBY_HOME && !network->isWaiting(); }));
+        EXPECT_TRUE(server.order("received").ends_with(" 23 26 118 163"));
+        EXPECT_FALSE(account->events.empty() || account->hyperQuests.empty());
+        network->doActionDisconnect();
+    }
 }
 
 TEST_F(Login, EveryLostConnectionLeadsToAnotherTry) {

@@ -45,6 +45,22 @@ TEST_F(Reconnect, EachLossIsRepaired) {
     EXPECT_TRUE(hears("106 106"));
 }
 
+// Between two networks a phone finds no server for a moment.
+TEST_F(Reconnect, AFailedConnectIsTriedAgain) {
+    server.order("close-before-hello");
+    server.order("close-after 110");
+    network->SEND(request(Request::WariGariBattleEnd));
+    ASSERT_TRUE(hears("110 106 110"));
+    readAll();
+    EXPECT_FALSE(popup->isVisible());
+
+    server.order("close-before-hello");
+    setNetworkType(0);
+    server.order("close");
+    ASSERT_TRUE(until([this] { return network->failedConnectCount > 0; }));
+    EXPECT_TRUE(network->isDisconnectPopupShowing()) << "not without a network";
+}
+
 TEST_F(Reconnect, ABattlesEndIsSentAgainAndOtherRequestsFail) {
     struct {
         const char* what;
@@ -173,6 +189,15 @@ TEST_F(Reconnect, ALostSessionLeadsToTheTitle) {
                  server.order("close-after 106");
                  ASSERT_TRUE(hears("106"));
              }
+         }},
+        {"no connect works",
+         [&] {
+             server.order("close");
+             EXPECT_TRUE(until([&] {
+                 server.order("close-before-hello");
+                 return popup->isVisible();
+             }));
+             server.order("normal");
          }},
         {"closed at a request that must arrive",
          [&] {
