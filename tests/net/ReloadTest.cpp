@@ -1,10 +1,14 @@
+#include <algorithm>
+#include <array>
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Shop/LobbyShopManager.h"
 #include "tests/fixtures/ScreenTest.h"
+#include "tests/fixtures/ServerMessage.h"
 
 // After a lost reply, or when the server wants it, the game asks for the whole account again.
 using Reload = ScreenTest;
@@ -48,6 +52,72 @@ TEST_F(Reload, AfterALostReplyTheGameKnowsWhatItOwns) {
         EXPECT_EQ(lobby->state, LOBBY_HOME) << "no event opens its page again";
     }
     expectSameAfterNewLogin();
+}
+
+TEST_F(Reload, ALossDuringItIsRepaired) {
+    logIn();
+    const auto goals = [this] {
+        int met = 0;
+        for (const HyperQuestEventInfo& event : account->hyperQuests)
+            met += static_cast<int>(std::ranges::count(event.goals, true, &HyperQuestEventInfo::Goal::met));
+        return met;
+    };
+    const int metGoals = goals();
+    ASSERT_GT(metGoals, 0);
+    const struct {
+        const char* fault;
+        const char* heard;
+    } cases[] = {
+        {"close-after 23", "23 106 23 26 118 163"},
+        {"close-before-hello", "23 106 23 26 118 163"},  // on the way to the game server
+        {"close-after 26", "23 26 106 23 26 118 163"},
+        {"lose-reply 26", "23 26 106 23 26 118 163"},
+        {"close-after 118", "23 26 118 106 23 26 118 163"},
+        {"close-after 163", "23 26 118 163 106 23 26 118 163"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.fault);
+        server.order(c.fault);
+        server.order("send 0x1008");
+        ASSERT_TRUE(hears(c.heard));
+        ASSERT_TRUE(settles());
+        EXPECT_FALSE(popup->isVisible());
+        EXPECT_EQ(lobby->state, LOBBY_HOME);
+        EXPECT_EQ(goals(), metGoals) << "of the hyper quests";
+    }
+
+    server.order("silence");
+    ServerMessage(Message::LoginResult).u16(255).zeros(16).text("127.0.0.1").u16(server.gamePort).arrive();
+    for (int second = 1; second < NetworkManager::longestSilence; ++second) director.turn(1);
+    server.order("normal");
+    director.turn(1);
+    EXPECT_TRUE(hears("106 23 26 118 163"));
+}
+
+// Nobody else could tell what the battle is fought with.
+TEST_F(Reload, DecksThatNoServerKnowsStay) {
+    logIn();
+    const auto choose = [this](NormalBattleInfo& deck) {
+        deck.clearSlots();
+        deck.setLeader(account->heroes[1].get());
+        for (int slot = 1; slot <= NormalBattleInfo::members; ++slot)
+            deck.addSlotIdx(account->stageDeck.getSlot(NormalBattleInfo::members + 1 - slot), slot);
+    };
+    const std::array decks = {&account->campBattle.deck, &account->warigari.deck,
+                              &account->guildDungeon.deck};
+    for (NormalBattleInfo* deck : decks) choose(*deck);
+    const auto codes = [&] {
+        std::vector<int> fighters;
+        for (const NormalBattleInfo* deck : decks) {
+            for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot)
+                fighters.push_back(deck->getSlot(slot) ? deck->getSlot(slot)->get(PLAYER_ID) : 0);
+        }
+        return fighters;
+    };
+    const std::vector<int> chosen = codes();
+    server.order("send 0x1008");
+    ASSERT_TRUE(hears("23 26 118 163"));
+    EXPECT_EQ(codes(), chosen);
 }
 
 TEST_F(Reload, EachScreenGoesOn) {

@@ -12,6 +12,10 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     const bool wasAttacked = campBattle.newRecord;
     const int foughtCamp = campBattle.currentLog;
     const GuildBossInfo::Battle bossBattle = guild.boss ? guild.boss->battle : GuildBossInfo::Battle();
+    // No server knows these decks.
+    const std::pair<NormalBattleInfo*, Stat> ownDecks[] = {{&campBattle.deck, campBattle.deck},
+                                                           {&warigari.deck, warigari.deck},
+                                                           {&guildDungeon.deck, guildDungeon.deck}};
     campBattle.history.clear();
     readAccount(packet);
     eliteMode = wasElite;
@@ -21,7 +25,10 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     campBattle.loadBattleLog();
     campBattle.currentLog = foughtCamp;
     campBattle.newRecord |= wasAttacked;
-    setAutoCampBattleDeck();
+    for (const auto& [deck, choice] : ownDecks) {
+        static_cast<Stat&>(*deck) = choice;
+        deck->setSlot();
+    }
 }
 
 // Without a list a reload is under way already.
