@@ -355,12 +355,24 @@ TEST_F(SampleAnswers, TheWorldBossRanksTheAccountAmongTheOthers) {
     };
     enter();
     expectRank(10);
-    hurt(4500);
+    hurt(8500);
     expectRank(2);
-    hurt(2681);
+    hurt(1501);
     expectRank(0);
     enter();
     expectRank(0);
+
+    // They go on until the boss falls. Its reward waits for the player, and then comes another.
+    constexpr int day = 24 * 60;
+    wait(30 * day);
+    enter();
+    expectRank(10);
+    EXPECT_EQ(boss.hpLeft, 0);
+    play({{Request::ShareBossRecvClearReward, [&] { client.SendShareBossRecvClearRewardRequest(); }}});
+    wait(day);
+    enter();
+    EXPECT_EQ(boss.bossRow, 1);
+    EXPECT_GT(boss.hpLeft, 0);
 }
 
 TEST_F(SampleAnswers, Camp) {
