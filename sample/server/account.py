@@ -209,6 +209,10 @@ class Account:
             self.former_session_key, self.session_key = key, new_session_key()
         return key != "" and key == self.former_session_key
 
+    def end_session(self) -> None:
+        """No client can take it up again."""
+        self.former_session_key, self.session_key = "", new_session_key()
+
     def check_guild(self, guild: int) -> None:
         if not guild or guild != self.guild:
             raise Refused(Result.NO_GUILD)

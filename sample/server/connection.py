@@ -13,6 +13,7 @@ from shared_keys import CLIENT_FRAME_MARKER
 
 SERVER_FRAME_MARKER = CLIENT_FRAME_MARKER ^ 0xFFFF
 LONGEST_BODY = 61436  # that the client takes
+MOST_UNREAD = 1 << 20  # bytes that wait for a client before it counts as gone
 
 
 @dataclass
@@ -43,16 +44,14 @@ class Connection:
     def __init__(self, reader: asyncio.StreamReader, writer: asyncio.StreamWriter, faults: Faults) -> None:
         self.reader, self.writer, self.faults = reader, writer, faults
         self.client_key, self.server_key = random.getrandbits(32), random.getrandbits(32)
-        self.sending = asyncio.Lock()
 
-    async def greet(self) -> None:
+    def greet(self) -> None:
         """The first thing on a connection tells both keys, after the number of bytes to come."""
         if self.faults.silence:
             return
         length = 129 if self.faults.happens("bad-hello") else 10
         hello = struct.pack("<HHII", length, 0, self.client_key, self.server_key)
-        async with self.sending:
-            await self._write(hello + bytes(length - 10))
+        self.writer.write(hello + bytes(length - 10))
 
     async def receive(self) -> Request | None:
         """The next request, or None when the client has gone."""
@@ -67,12 +66,19 @@ class Connection:
         self.client_key = key_after(self.client_key)
         return Request(body)
 
-    async def send(self, messages: list[tuple[int, Fields]]) -> None:
-        """In one write, or a game without a display would be frames ahead of a reply's notices."""
-        if self.faults.silence or not messages:
+    def send(self, messages: list[tuple[int, Fields]]) -> None:
+        """In one write, or a game without a display would be frames ahead of a reply's notices. It waits
+        for no client, since others may have caused them."""
+        if self.faults.silence or self.is_closing() or not messages:
             return
-        async with self.sending:
-            await self._write(b"".join(self._frame(*message) for message in messages))
+        if self.writer.transport.get_write_buffer_size() > MOST_UNREAD:
+            return self.writer.transport.abort()
+        self.writer.write(b"".join(self._frame(*message) for message in messages))
+
+    async def flush(self) -> None:
+        """Who asks for much has to read it, too."""
+        with contextlib.suppress(ConnectionError):  # the next receive tells that the client has gone
+            await self.writer.drain()
 
     def is_closing(self) -> bool:
         return self.writer.is_closing()
@@ -91,11 +97,6 @@ class Connection:
         frame = struct.pack("<HH", first, first ^ len(body)) + encipher(body, self.server_key)
         self.server_key = key_after(self.server_key)
         return frame
-
-    async def _write(self, data: bytes) -> None:
-        with contextlib.suppress(ConnectionError):  # the next receive tells that the client has gone
-            self.writer.write(data)
-            await self.writer.drain()
 
 
 def key_after(key: int) -> int:

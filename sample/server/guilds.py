@@ -53,8 +53,9 @@ class BossChange(enum.IntEnum):
     """What a notice tells of the boss."""
 
     BOSS = 1
-    SUPPORT = 2
+    VALUE = 2
     OVER = 3
+    NEW = 4
     BATTLE_ENDED = 5
 
 
@@ -70,6 +71,7 @@ class Member:
     supports: Counter = field(default_factory=Counter)  # of the boss, by what was given
     supports_today: int = field(init=False)
     decks: list[int] = field(default_factory=lambda: [0] * 12)  # two for the boss
+    offline_since: int = 0  # of those with an account; 0 while they play
 
     def __post_init__(self) -> None:
         self.supports_today = self.supports.total()  # in older files all were today's
@@ -134,15 +136,16 @@ class Guild:
         """It has a day to beat its boss."""
         return self.boss.state == BossState.BATTLE and now >= self.boss.since + DAY
 
-    def replace_boss(self, now: int) -> None:
-        """When its battle is over: a beaten one by a stronger one."""
+    def replace_boss(self, now: int) -> bool:
+        """Only when its battle is over, and a beaten one by a stronger one."""
         is_beaten = self.boss.state == BossState.OVER
         if not is_beaten and not self.has_lost(now):
-            return
+            return False
         self.boss = Boss(min(self.boss.level + is_beaten, len(rows("guild_boss"))), now)
         for member in self.members:
             member.damage = member.points = member.supports_today = 0
             member.supports.clear()
+        return True
 
 
 def first_guilds(now: int) -> dict[int, Guild]:
@@ -173,9 +176,16 @@ def members_of(players: list[Player]) -> list[Member]:
     ]
 
 
-def absence_of(player: Player) -> int:
-    """Those with an account count as online."""
-    return ABSENCES[player.user % len(ABSENCES)] if player.user <= LAST_SAMPLE_USER else 0
+def has_account(player: Player) -> bool:
+    return player.user > LAST_SAMPLE_USER
+
+
+def last_seen(member: Member, now: int) -> int:
+    """0 for those who are online."""
+    if has_account(member.player):
+        return member.offline_since
+    absence = ABSENCES[member.player.user % len(ABSENCES)]
+    return absence and now - absence
 
 
 def add_listed(message: Fields, guild: Guild) -> None:
@@ -186,8 +196,8 @@ def add_listed(message: Fields, guild: Guild) -> None:
 def add_member(message: Fields, member: Member, now: int) -> None:
     message.u8(member.role).u32(member.contribution)
     add_player(message, member.player)
-    absence = absence_of(member.player)
-    message.flag(member.is_present, absence == 0).u64(now - absence)
+    seen = last_seen(member, now)
+    message.flag(member.is_present, not seen).u64(seen or now)
     message.u8(member.battles).u64(member.damage).i16(member.points)
     message.u16(*[member.supports[money] for money in SUPPORT_MONEY]).u64(*member.decks)
     message.u8(member.supports_today).u64(now)

@@ -170,6 +170,7 @@ def reply_of(request: Request, fields: Fields) -> list[Message]:
 class Notice(enum.IntEnum):
     """What the server sends by itself."""
 
+    LOGGED_OFF = 0x100B
     STAMINA = 0x100E
     MAIL_ARRIVED = 0x1040
     DAILY_QUEST = 0x105A
@@ -179,6 +180,8 @@ class Notice(enum.IntEnum):
     GUILD = 0x1094
     GUILD_CHANGE = 0x1095
     GUILD_APPROVAL = 0x1096
+    GUILD_FIRED = 0x1097
+    GUILD_DISMISSED = 0x1098
     GUILD_MISSION = 0x1099
     GUILD_CHAT = 0x109A
     GUILD_BOSS = 0x109B

@@ -29,11 +29,15 @@ class Repeats:
         self.carry_out = carry_out
         self.last: dict[int, Answered] = {}  # by user, until that one asks for something else
 
+    def take_last(self, session: Session, request: Request) -> Answered | None:
+        """What this request may repeat. Whatever its answer, nothing repeats that any more."""
+        if request.id in ASKED_BEFORE or not session.account:
+            return None
+        return self.last.pop(session.account.user, None)
+
     def answers_to(self, session: Session, request: Request) -> list[Message]:
         """For a request that names its user."""
-        if request.id in ASKED_BEFORE:
-            return self.carry_out(session, request)
-        last = self.last.pop(session.account.user, None)
+        last = self.take_last(session, request)
         is_repeat = last and last.session is not session and last.request == request.body
         messages = told_again(session, last) if is_repeat else self.carry_out(session, request)
         if request.id in REPEATED and has_succeeded(request, messages):

@@ -4,6 +4,7 @@ import enum
 
 
 class Result(enum.IntEnum):
+    EXPLAINED = 1  # a text for the player follows
     NO_GUILD = 34
     GUILD_FULL = 35
     NO_RIGHTS = 36

@@ -9,6 +9,8 @@ over, so that no zombies get in the way of a test or a script by chance.
 Accounts and guilds live as long as the server, unless it has a file for them (SQLite).
 Each change is in that file before a client hears of it, so the server can be killed at
 any moment. A new file takes over the players of an "accounts.json" beside it.
+Several games can play at once, each with another account: a login ends the account's
+older game. The players of a guild hear at once what one of them changes there.
 
 Its first line names the port of the game, the port of the downloads and the download
 login, such as "40001 40002 user:password". Then it takes orders from its standard
@@ -72,6 +74,7 @@ sys.path.append(str(Path(__file__).parent.parent / "packer"))
 
 import progress
 from answers import ANSWERS
+from answers.guild import go_offline
 from connection import Connection, Faults
 from damage import Damage
 from downloads import Downloads
@@ -96,18 +99,20 @@ class Server:
 
     async def serve(self, reader: asyncio.StreamReader, writer: asyncio.StreamWriter) -> None:
         connection = Connection(reader, writer, self.faults)
-        session = Session(self.world, connection)
+        session = Session(self.world, connection, sessions=self.sessions)
         self.sessions.append(session)
         clock = asyncio.create_task(self.watch_clock(session))
         try:
             if not self.faults.happens("close-before-hello"):
-                await connection.greet()
+                connection.greet()
                 await self.answer_all(session)
         except MessageError as error:
             print(f"The sample server closes a connection: {error}", file=sys.stderr)
         finally:
             clock.cancel()
             self.sessions.remove(session)
+            go_offline(session)
+            await self.deliver(session, [])
             await connection.close()
 
     async def answer_all(self, session: Session) -> None:
@@ -129,13 +134,14 @@ class Server:
 
         answer = answers_to if request.id in WITHOUT_USER else self.repeats.answers_to
         if fault := self.faults.results.pop(request.id, None):
+            self.repeats.take_last(session, request)
             messages = session.take_messages(*reply_of(request, fault))
         else:
             messages = answer(session, request)
-        if self.faults.happens(f"lose-reply {request.id}"):
-            self.save()
-            return await session.connection.close()
-        await self.deliver(session, messages)
+        is_lost = self.faults.happens(f"lose-reply {request.id}")
+        await self.deliver(session, [] if is_lost else messages)
+        if is_lost:
+            await session.connection.close()
 
     async def watch_clock(self, session: Session) -> None:
         """A client hears of each point of stamina and of a new day without asking."""
@@ -153,11 +159,17 @@ class Server:
             await self.deliver(session, messages)
 
     async def deliver(self, session: Session, messages: list[Message]) -> None:
-        """Nothing is told before it is stored."""
+        """With what the others hear of it. Nothing is told before it is stored."""
         self.save()
+        self.send(session, messages)
+        for other in self.sessions:
+            self.send(other, other.take_messages())
+        await session.connection.flush()
+
+    def send(self, session: Session, messages: list[Message]) -> None:
         if self.faults.damage:
             messages = self.faults.damage.done_to(messages)
-        await session.connection.send(messages)
+        session.connection.send(messages)
 
     def save(self) -> None:
         """A server that can't would play on with what the next one doesn't know."""
@@ -174,7 +186,7 @@ class Server:
                 return " ".join(map(str, ids))
             case ["send", id, *count]:
                 for session in list(self.sessions):
-                    await session.connection.send([(int(id, 0), Fields())] * (int(count[0]) if count else 1))
+                    session.connection.send([(int(id, 0), Fields())] * (int(count[0]) if count else 1))
             case ["close"]:
                 for session in list(self.sessions):
                     await session.connection.close()

@@ -15,7 +15,7 @@ from records import add_mail
 from world import World
 
 
-@dataclass
+@dataclass(eq=False)
 class Session:
     """One connection, and who plays on it once that is known."""
 
@@ -25,6 +25,7 @@ class Session:
     is_resumed: bool = False  # the client has kept its copy of the account from an earlier connection
     news: list[Message] = field(default_factory=list)  # go before the reply, whose totals are newer
     notices: list[Message] = field(default_factory=list)  # follow it
+    sessions: list["Session"] = field(default_factory=list)  # all that the server has, this one too
 
     def now(self) -> int:
         return self.world.now()
@@ -34,6 +35,29 @@ class Session:
 
     def notify(self, notice: Notice, fields: Fields) -> None:
         self.notices.append((notice, fields))
+
+    # ---- Others who play at the moment ----
+
+    def play(self, account: Account) -> None:
+        """From now on nobody else does: an older game of the account ends."""
+        for older in self.games_of(account):
+            if older is not self:
+                older.account = None
+                older.connection.send([(Notice.LOGGED_OFF, Fields())])
+        self.account = account
+
+    def games_of(self, account: Account | None) -> list["Session"]:
+        """The one where it plays, if it does."""
+        return [game for game in self.sessions if account and game.account is account]
+
+    def players_of(self, guild: Guild) -> list["Session"]:
+        return [player for player in self.sessions if player.account and player.account.guild == guild.id]
+
+    def fellows(self) -> list["Session"]:
+        """The others of the player's own guild."""
+        return [player for player in self.players_of(self.guild()) if player is not self]
+
+    # ---- Messages ----
 
     def take_messages(self, *reply: Message) -> list[Message]:
         """All that the client hears now, in its order."""
@@ -69,13 +93,21 @@ class Session:
         guild = self.guild()
         has_lost = guild is not None and guild.has_lost(self.now())
         if has_lost:
-            self.news.append((Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(0)))
+            defeat = Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(0)
+            self.news.append(defeat)
+            tell(self.fellows(), *defeat)
         is_new_day = self.start_day()
         if is_new_day:
             self.tell_new_day()
         if guild and (has_lost or is_new_day):
-            guild.replace_boss(self.now())
+            self.replace_boss(guild)
             self.news.append((Notice.GUILD, guild_message(guild, self.now())))
+
+    def replace_boss(self, guild: Guild) -> None:
+        """The player gets the whole guild after it, the others just the new boss."""
+        if guild.replace_boss(self.now()):
+            boss = guild.boss
+            tell(self.fellows(), Notice.GUILD_BOSS, Fields().u8(BossChange.NEW, boss.level).u64(boss.since))
 
     def start_day(self) -> bool:
         """Whether it's a new one: what the day allows is there again."""
@@ -107,3 +139,8 @@ class Session:
 
     def tell_stamina(self) -> None:
         self.notify(Notice.STAMINA, Fields().u32(self.account.items[STAMINA]))
+
+
+def tell(players: list[Session], notice: Notice, fields: Fields) -> None:
+    for player in players:
+        player.notify(notice, fields)

@@ -9,7 +9,7 @@ import ids
 from account import Account
 from advanced import advanced_account
 from clock import game_time
-from guilds import Guild, first_guilds
+from guilds import Guild, first_guilds, has_account
 from plain import from_plain
 from progress import Change
 from storage import Storage, damaged
@@ -63,6 +63,8 @@ class World:
         return INVASIONS if self.calm else account.today.invasions
 
     def forget(self) -> None:
+        for account in self.accounts.values():
+            account.guild = 0  # whoever still plays it is no member of the new ones
         self.accounts.clear()
         self.guilds = first_guilds(self.now())
         self.progress.clear()
@@ -77,6 +79,9 @@ class World:
             account.open_buildings()  # the levels may open more than when it was kept
             account.take_stage_orders(self.now())
         self.guilds = self.storage.load("guilds", int, Guild)
+        for member in [member for guild in self.guilds.values() for member in guild.members]:
+            if has_account(member.player):
+                member.offline_since = member.offline_since or self.now()  # nobody plays yet
 
     def save(self) -> None:
         """All of it, so that no answer has to tell what it has changed."""

@@ -51,11 +51,15 @@ protected:
             if (line.find("insufficient") != line.npos) ADD_FAILURE() << "An answer is too short.";
         });
         wait(0);
+        logIn();
+    }
+
+    // The test's own client takes up the session.
+    void logIn() {
         startTitle();
         ASSERT_TRUE(entersGame());
-
-        // Takes up the session.
         network->ShutDown();
+        client.ShutDown();
         client.reLoginPending = true;
         client.Migrate("127.0.0.1", server.gamePort);
         ASSERT_TRUE(hears(Message::ReLoginResult));
@@ -82,6 +86,8 @@ protected:
             while (message.remaining() > 0) bytes.push_back(message.Get<uint8_t>());
         };
         add(other.enter(loginId, "secret"));
+        constexpr int keyAndTime = 44;  // at the end; each login has another key
+        bytes.erase(bytes.end() - keyAndTime, bytes.end());
         if (withGuild) add(other.next());
         return bytes;
     }
@@ -122,6 +128,13 @@ protected:
     uint64_t hero() const { return account->heroes[0]->uid; }
     uint64_t unit() const { return account->units[0]->uid; }
     uint64_t newestGear() const { return account->gear.back()->uid; }
+    Step choosingBossDecks() {
+        return {Request::GuildBossDeckChanged, [this] {
+                    GuildBossInfo& boss = *account->guild.boss;
+                    boss.decks[0].setLeader(account->heroes[0].get());
+                    client.SendGuildBossDeckChangedRequest(boss, 3);
+                }};
+    }
     StoreReceipt receipt() const {
         return {IAPManager::Instance()->payload, "{}", "signature", account->userId};
     }
@@ -448,7 +461,7 @@ TEST_F(SampleAnswers, Guild) {
         support,
         {Request::GuildBossSupport, [&] { client.SendGuildBossSupportRequest(true); },
          Message::GuildBossChangedNotify},
-        {Request::GuildBossDeckChanged, [&] { client.SendGuildBossDeckChangedRequest(*guild.boss, 3); }},
+        choosingBossDecks(),
         {Request::GuildBossBattleStart, [&] { client.SendGuildBossBattleStartResult(); }},
         {Request::GuildBossBattleUpdateHP, [&] { client.SendGuildBossBattleUpdateHPRequest(1000); },
          Message::GuildBossBattleInfoNotify},
@@ -461,6 +474,7 @@ TEST_F(SampleAnswers, Guild) {
     EXPECT_EQ(guild.boss->state, GUILD_BOSS_BATTLE);
     expectAllIsKept(/*withGuild=*/true);
 
+    logIn();
     play({{Request::GuildBossBattleStart, [&] { client.SendGuildBossBattleStartResult(); }},
           {Request::GuildBossBattleUpdateHP, [&] { client.SendGuildBossBattleUpdateHPRequest(2'000'000); },
            Message::MailArriveNotify}});
@@ -491,6 +505,10 @@ TEST_F(SampleAnswers, RefuseWhatCantBe) {
          unknown);
     play({{Request::StageAutoClear, [&] { client.SendStageAutoClearRequest(1, 9, 1); }}}, locked);
     play({{Request::GuildChat, [&] { client.SendGuildChatRequest("Hi"); }}}, noGuild);
+    constexpr int wrongName = 37;
+    play({{Request::CheckGuildNameExist, [&] { client.SendCheckGuildNameExistRequest("  "); }},
+          {Request::CreateGuild, [&] { client.SendCreateGuildRequest("  ", 1, 2); }}},
+         wrongName);
 
     constexpr int notReady = 55;
     const std::vector<uint64_t> sameUnits = {unit(), unit()};
@@ -516,6 +534,7 @@ TEST_F(SampleAnswers, WhoseReplyIsLostCountOnceAndBringTheirNotices) {
         support,
         {Request::GuildBossSupport, [&] { client.SendGuildBossSupportRequest(true); },
          Message::GuildBossChangedNotify},
+        choosingBossDecks(),
     });
     const std::vector<Step> repeated = {
         {Request::StageStart, [&] { client.SendStageStartRequest(0, 2); }},
@@ -605,7 +624,8 @@ TEST_F(SampleAnswers, ANewDayReachesThoseWhoPlayOn) {
            Message::GuildBossChangedNotify}});
     ASSERT_EQ(account->guild.boss->state, GUILD_BOSS_BATTLE);
     const uint32_t contribution = own().contribution;
-    play({{Request::GuildBossBattleStart, [&] { client.SendGuildBossBattleStartResult(); },
+    play({choosingBossDecks(),
+          {Request::GuildBossBattleStart, [&] { client.SendGuildBossBattleStartResult(); },
            Message::GuildNotify}});
     EXPECT_GT(own().contribution, contribution);
 

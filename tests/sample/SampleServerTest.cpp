@@ -29,6 +29,28 @@ TEST(SampleServer, AnswersOneRequestAfterAnother) {
     EXPECT_EQ(server.order("received"), "");
 }
 
+TEST(SampleServer, ForgetsAnAnswerOnceItIsToldToRefuse) {
+    constexpr int gearLesson = 7;
+    constexpr int done = 54;
+    constexpr int refused = 55;
+    SampleServer server;
+    server.order("known advanced Somebody");
+    server.order("tutorials 0");
+    for (const int code : {255, refused, done}) {
+        PlainClient client(server.gamePort);
+        BInPacket account = client.enter("somebody", "secret");
+        account.Get<uint16_t>();
+        BOutPacket report(Request::UpdateTutorialFlag);
+        report.Put(account.Get<uint64_t>());
+        report.Put<uint8_t>(gearLesson);
+        if (code == refused) server.order("result 80 55");
+
+        BInPacket reply = client.ask(report);
+        reply.Get<uint16_t>();
+        EXPECT_EQ(reply.Get<uint16_t>(), code);
+    }
+}
+
 class SampleDownloads : public GameFolders {
 protected:
     static long statusOf(const std::string& url, const std::string& login) {

@@ -1,10 +1,10 @@
-"""The guild. What changes there comes as a notice, to the player too."""
+"""The guild. What changes there comes as a notice, to the player as to the others."""
 
 import enum
 from collections import Counter
 
 from account import Account
-from belongings import Unit, owned
+from belongings import Mail, Unit, owned
 from design import FIRST_MONEY, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, amounts, find, number, row_of
 from fields import LONGEST_TEXT, Fields, Request, success
 from guilds import (
@@ -19,11 +19,12 @@ from guilds import (
     add_guild,
     add_listed,
     add_member,
+    has_account,
 )
 from messages import Notice
-from records import PLAYERS, player_of
+from records import PLAYERS, Player, add_player, player_of
 from results import Refused, Result
-from session import Session
+from session import Session, tell
 
 PRICE = 100_000  # gold, for a guild of one's own
 NO_WAIT = 0  # the time of a change after which others can follow at once
@@ -40,10 +41,17 @@ GOLD_SUPPORT = 10_000, 100
 
 BOSS_BATTLES = 3  # a day
 COINS_OF_BATTLE = 20
+EMPTY_DECKS = "두 부대에 영웅이나 유닛을\n하나 이상 편성해 주세요."
 MOST_TOLD_DAMAGE = 2**32 - 1
 
 
 class Change(enum.IntEnum):
+    MEMBER_CAME = 100
+    MEMBER_WENT = 101
+    MEMBER_JOINED = 102
+    WAITER_GONE = 103
+    WAITER_CAME = 104
+    WAITER_APPROVED = 105
     MEMBER_LEFT = 106
     ROLE = 107
     MASTER = 108
@@ -66,8 +74,15 @@ def read_text(request: Request) -> str:
 # ---- Without a guild ----
 
 
+def read_name(request: Request) -> str:
+    name = read_text(request)
+    if not name.strip():
+        raise Refused(Result.GUILD_NAME)
+    return name
+
+
 def check_name(session: Session, request: Request) -> Fields:
-    return success().flag(is_taken(session, request.text()))
+    return success().flag(is_taken(session, read_name(request)))
 
 
 def is_taken(session: Session, name: str) -> bool:
@@ -76,17 +91,16 @@ def is_taken(session: Session, name: str) -> bool:
 
 def create(session: Session, request: Request) -> Fields:
     account, now = session.account, session.now()
-    name, symbol, edge = read_text(request), request.u8(), request.u8()
+    name, symbol, edge = read_name(request), request.u8(), request.u8()
     check_free(account)
-    if not name.strip():
-        raise Refused(Result.GUILD_NAME)
     if is_taken(session, name):
         raise Refused(Result.THERE_ALREADY)
 
     account.pay([(GOLD, PRICE)])
-    guild = Guild(name, symbol, edge, now, [Member(player_of(account), Role.MASTER)], waiters=PLAYERS[:4])
+    master = Member(player_of(account), Role.MASTER)
+    guild = Guild(name, symbol, edge, now, [master], waiters=PLAYERS[:4], approves=False)
     session.world.guilds[guild.id] = guild
-    enter(account, guild)
+    enter(session, account, guild)
     reply = success().u32(account.items[GOLD]).u64(NO_WAIT)
     add_guild(reply, guild, now)
     return reply
@@ -97,9 +111,19 @@ def check_free(account: Account) -> None:
         raise Refused(Result.IN_A_GUILD)
 
 
-def enter(account: Account, guild: Guild) -> None:
+def enter(session: Session, account: Account, guild: Guild) -> None:
+    for id in list(account.applications):
+        withdraw(session, account, id)
     account.guild = guild.id
-    account.applications.clear()
+
+
+def withdraw(session: Session, account: Account, id: int) -> None:
+    """The application to this guild, if there is one."""
+    if account.applications.pop(id, None) is None:
+        return
+    guild = session.world.guilds[id]
+    guild.waiters = [waiter for waiter in guild.waiters if waiter.user != account.user]
+    change(session.players_of(guild), Change.WAITER_GONE).u64(account.user)
 
 
 def list_guilds(session: Session, request: Request) -> Fields:
@@ -128,14 +152,18 @@ def join(session: Session, request: Request) -> Fields:
     check_free(account)
     if account.level < guild.join_level:
         raise Refused(Result.LOCKED)
-    if len(guild.members) >= MOST_MEMBERS:
-        raise Refused(Result.GUILD_FULL)
+    check_room(guild)
     if not guild.needs_approval:
         reply = success().u8(0)
         add_joined(reply, session, guild)
         return reply
 
+    withdraw(session, account, guild.id)
     account.applications[guild.id] = session.now()
+    guild.waiters.append(player_of(account))
+    news = change(session.players_of(guild), Change.WAITER_CAME)
+    add_player(news, guild.waiters[-1])
+    news.u64(session.now())
     reply = success().u8(1)
     add_listed(reply, guild)
     return reply.u64(session.now())
@@ -148,14 +176,20 @@ def find_guild(session: Session, request: Request) -> Guild:
     return guild
 
 
+def check_room(guild: Guild) -> None:
+    if len(guild.members) >= MOST_MEMBERS:
+        raise Refused(Result.GUILD_FULL)
+
+
 def add_joined(message: Fields, session: Session, guild: Guild) -> None:
     guild.members.append(Member(player_of(session.account)))
-    enter(session.account, guild)
+    add_member(change(session.players_of(guild), Change.MEMBER_JOINED), guild.members[-1], session.now())
+    enter(session, session.account, guild)
     add_guild(message, guild, session.now())
 
 
 def list_applications(session: Session, request: Request) -> Fields:
-    """The client asks after each new one, and a guild that lets everybody in does so then."""
+    """The client asks after each new one, and a guild of the sample's that lets everybody in does so then."""
     guilds, applications = session.world.guilds, session.account.applications
     reply = success().u8(len(applications))
     for id, time in applications.items():
@@ -170,11 +204,24 @@ def list_applications(session: Session, request: Request) -> Fields:
 
 
 def cancel_application(session: Session, request: Request) -> Fields:
-    session.account.applications.pop(request.u64(), None)
+    withdraw(session, session.account, request.u64())
     return success()
 
 
 # ---- Members and settings ----
+
+
+def come_online(session: Session, guild: Guild) -> None:
+    """The others see the player as he is now."""
+    member = find_member(guild, session.account.user)
+    member.player, member.offline_since = player_of(session.account), 0
+    add_player(change(session.fellows(), Change.MEMBER_CAME).u64(session.account.user).flag(True), member.player)
+
+
+def go_offline(session: Session) -> None:
+    if guild := session.account and session.guild():
+        find_member(guild, session.account.user).offline_since = session.now()
+        change(session.fellows(), Change.MEMBER_WENT).u64(session.account.user)
 
 
 def own_guild(session: Session, request: Request) -> tuple[Guild, Member]:
@@ -205,10 +252,14 @@ def other_member(session: Session, guild: Guild, request: Request) -> Member:
     return member
 
 
-def change(session: Session, kind: Change) -> Fields:
-    """A notice, whose fields the caller adds."""
+def account_of(session: Session, player: Player) -> Account | None:
+    return next((account for account in session.world.accounts.values() if account.user == player.user), None)
+
+
+def change(players: list[Session], kind: Change) -> Fields:
+    """A notice for these, whose fields the caller adds."""
     fields = Fields().u16(kind)
-    session.notify(Notice.GUILD_CHANGE, fields)
+    tell(players, Notice.GUILD_CHANGE, fields)
     return fields
 
 
@@ -217,10 +268,17 @@ def approve(session: Session, request: Request) -> Fields:
     player = next((waiter for waiter in guild.waiters if waiter.user == user), None)
     if not player:
         raise Refused(Result.NOT_THERE)
+    check_room(guild)
     guild.waiters = [waiter for waiter in guild.waiters if waiter is not player]
     guild.members.append(Member(player))
     reply = success()
     add_member(reply, guild.members[-1], session.now())
+    add_member(change(session.fellows(), Change.WAITER_APPROVED), guild.members[-1], session.now())
+    if account := account_of(session, player):
+        enter(session, account, guild)
+        approval = Fields()
+        add_guild(approval, guild, session.now())
+        tell(session.games_of(account), Notice.GUILD_APPROVAL, approval.u64(NO_WAIT))
     return reply
 
 
@@ -229,6 +287,7 @@ def leave(session: Session, request: Request) -> Fields:
     if member.role == Role.MASTER:
         raise Refused(Result.NO_RIGHTS)
     guild.members.remove(member)
+    change(session.fellows(), Change.MEMBER_LEFT).u64(session.account.user)
     session.account.guild = 0
     return success().u64(NO_WAIT)
 
@@ -237,6 +296,7 @@ def dismiss(session: Session, request: Request) -> Fields:
     guild, member = own_guild(session, request)
     if member.role != Role.MASTER:
         raise Refused(Result.NO_RIGHTS)
+    tell(session.fellows(), Notice.GUILD_DISMISSED, Fields().u64(NO_WAIT))
     del session.world.guilds[guild.id]
     for account in session.world.accounts.values():
         account.applications.pop(guild.id, None)
@@ -249,10 +309,10 @@ def fire(session: Session, request: Request) -> Fields:
     guild = led_guild(session, request)
     member = other_member(session, guild, request)
     guild.members.remove(member)
-    for account in session.world.accounts.values():
-        if account.user == member.player.user:
-            account.guild = 0
-    change(session, Change.MEMBER_LEFT).u64(member.player.user)
+    if account := account_of(session, member.player):
+        account.guild = 0
+        tell(session.games_of(account), Notice.GUILD_FIRED, Fields().u64(NO_WAIT))
+    change(session.players_of(guild), Change.MEMBER_LEFT).u64(member.player.user)
     return success()
 
 
@@ -262,7 +322,7 @@ def change_role(session: Session, request: Request) -> Fields:
     if role >= Role.MASTER:
         raise Refused(Result.NO_RIGHTS)
     member.role = role
-    change(session, Change.ROLE).u64(member.player.user).u8(role)
+    change(session.players_of(guild), Change.ROLE).u64(member.player.user).u8(role)
     return success()
 
 
@@ -272,28 +332,28 @@ def hand_over(session: Session, request: Request) -> Fields:
     if master.role != Role.MASTER:
         raise Refused(Result.NO_RIGHTS)
     master.role, heir.role = Role.MEMBER, Role.MASTER
-    change(session, Change.MASTER).u64(heir.player.user)
+    change(session.players_of(guild), Change.MASTER).u64(heir.player.user)
     return success()
 
 
 def change_join_type(session: Session, request: Request) -> Fields:
     guild = led_guild(session, request)
     guild.needs_approval = request.flag()
-    change(session, Change.JOIN_TYPE).u8(guild.needs_approval)
+    change(session.players_of(guild), Change.JOIN_TYPE).u8(guild.needs_approval)
     return success()
 
 
 def change_join_level(session: Session, request: Request) -> Fields:
     guild = led_guild(session, request)
     guild.join_level = request.u8()
-    change(session, Change.JOIN_LEVEL).u8(guild.join_level)
+    change(session.players_of(guild), Change.JOIN_LEVEL).u8(guild.join_level)
     return success()
 
 
 def change_notice(session: Session, request: Request) -> Fields:
     guild = led_guild(session, request)
     guild.notice = read_text(request)
-    change(session, Change.NOTICE).text(guild.notice)
+    change(session.players_of(guild), Change.NOTICE).text(guild.notice)
     return success()
 
 
@@ -301,7 +361,7 @@ def chat(session: Session, request: Request) -> Fields:
     guild, member = own_guild(session, request)
     line = member.player.user, session.now(), read_text(request)
     guild.chat = guild.chat[1 - LONGEST_CHAT :] + [line]
-    session.notify(Notice.GUILD_CHAT, Fields().u64(*line[:2]).text(line[2]))
+    tell(session.players_of(guild), Notice.GUILD_CHAT, Fields().u64(*line[:2]).text(line[2]))
     return success()
 
 
@@ -312,7 +372,7 @@ def be_present(session: Session, request: Request) -> Fields:
     member.is_present = True
     member.contribution += CONTRIBUTION
     present = sum(other.is_present for other in guild.members)
-    change(session, Change.PRESENCE).u64(member.player.user).u8(present).u32(member.contribution)
+    change(session.players_of(guild), Change.PRESENCE).u64(member.player.user).u8(present).u32(member.contribution)
     return success()
 
 
@@ -340,7 +400,7 @@ def start_mission(session: Session, request: Request) -> Fields:
     account.items[GUILD_COINS] += power * number(design, 5) // goal
     is_new_level = guild.add_experience(power)
     news = Fields().u64(account.user).u32(mission, power, member.contribution)
-    session.notify(Notice.GUILD_MISSION, news.u8(guild.level).u32(guild.experience).flag(is_new_level))
+    tell(session.players_of(guild), Notice.GUILD_MISSION, news.u8(guild.level).u32(guild.experience).flag(is_new_level))
     return success().u32(account.items[GUILD_COINS])
 
 
@@ -397,21 +457,23 @@ def support(session: Session, request: Request) -> Fields:
     member.supports_today += 1
     member.points += points
     member.contribution += CONTRIBUTION
-    change(session, Change.SUPPORT).u64(account.user).u8(money - FIRST_MONEY).u32(1, points, CONTRIBUTION)
-    gather(session, guild.boss, points)
+    news = change(session.players_of(guild), Change.SUPPORT).u64(account.user)
+    news.u8(money - FIRST_MONEY).u32(1, points, CONTRIBUTION)
+    gather(session, guild, points)
     reply = success().u32(*[account.items[code] for code in (GOLD, JEWELS, MATERIAL_1, MATERIAL_2)])
     return reply.u8(0).u64(session.now())
 
 
-def gather(session: Session, boss: Boss, points: int) -> None:
+def gather(session: Session, guild: Guild, points: int) -> None:
     """With enough support the boss comes."""
+    boss = guild.boss
     boss.value += points
     if boss.value < number(boss.design(), 1):
-        return session.notify(Notice.GUILD_BOSS, Fields().u8(BossChange.SUPPORT).u32(boss.value))
+        return tell(session.players_of(guild), Notice.GUILD_BOSS, Fields().u8(BossChange.VALUE).u32(boss.value))
     boss.state, boss.value, boss.since = BossState.BATTLE, number(boss.design(), 3) * 10_000, session.now()
     news = Fields().u8(BossChange.BOSS)
     add_boss(news, boss)
-    session.notify(Notice.GUILD_BOSS, news)
+    tell(session.players_of(guild), Notice.GUILD_BOSS, news)
 
 
 def change_boss_deck(session: Session, request: Request) -> Fields:
@@ -432,9 +494,11 @@ def start_boss(session: Session, request: Request) -> Fields:
         raise Refused(Result.NOT_READY)
     if member.battles >= BOSS_BATTLES:
         raise Refused(Result.NO_TRIES)
+    if not any(member.decks):
+        return Fields().u16(Result.EXPLAINED).text(EMPTY_DECKS)
     member.battles += 1
     member.contribution += CONTRIBUTION
-    change(session, Change.BOSS_BATTLE).u64(account.user).u32(member.contribution)
+    change(session.players_of(guild), Change.BOSS_BATTLE).u64(account.user).u32(member.contribution)
     account.items[GUILD_COINS] += COINS_OF_BATTLE
     return success().u32(account.items[GUILD_COINS])
 
@@ -443,7 +507,7 @@ def hurt_boss(session: Session, request: Request) -> Fields:
     """Others fight too. Nothing answers this request but the notices."""
     guild, member = own_guild(session, request)
     boss, damage = guild.boss, request.u32()
-    fellow = next((other for other in guild.members if other is not member), None)
+    fellow = next((other for other in guild.members if not has_account(other.player)), None)
     if boss.state != BossState.BATTLE:
         return Fields()
 
@@ -452,7 +516,8 @@ def hurt_boss(session: Session, request: Request) -> Fields:
     for fighter, hit in hits:
         strike(boss, fighter, hit)
         news.u64(fighter.player.user).u32(hit)
-    session.notify(Notice.GUILD_BOSS_DAMAGE, news)
+    tell(session.players_of(guild), Notice.GUILD_BOSS_DAMAGE, news)
+    tell(session.players_of(guild), Notice.GUILD_BOSS, Fields().u8(BossChange.VALUE).u32(boss.value))
     if boss.value == 0:
         beat_boss(session, guild)
     return Fields()
@@ -468,10 +533,15 @@ def beat_boss(session: Session, guild: Guild) -> None:
     boss.state = BossState.OVER
     for member in guild.members:
         member.battles = 0
-    session.notify(Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(session.now()))  # 0: lost
+    tell(session.players_of(guild), Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(session.now()))  # 0: lost
     design = boss.design()
     money = [(number(design, column), number(design, column + 1)) for column in (5, 8)]
-    session.send_mail("길드 보스", "보스를 물리쳤습니다!", money + amounts(design, 1, 2))
+    mail = "길드 보스", "보스를 물리쳤습니다!", money + amounts(design, 1, 2)
+    for account in session.world.accounts.values():
+        if account.guild == guild.id:
+            account.mails.append(Mail(*mail, session.now()))
+    for player in (session, *session.fellows()):
+        player.tell_last_mail()
 
 
 def end_boss(session: Session, request: Request) -> Fields:
@@ -482,7 +552,8 @@ def end_boss(session: Session, request: Request) -> Fields:
     if is_fought:
         strike(boss, member, damage)
     news = Fields().u8(BossChange.BATTLE_ENDED).u64(member.player.user)
-    session.notify(Notice.GUILD_BOSS, news.u32(0, min(member.damage, MOST_TOLD_DAMAGE)).u64(boss.value))
+    news.u32(0, min(member.damage, MOST_TOLD_DAMAGE)).u64(boss.value)
+    tell(session.players_of(guild), Notice.GUILD_BOSS, news)
     if is_fought and boss.value == 0:
         beat_boss(session, guild)
     return success()

@@ -4,12 +4,11 @@ import secrets
 
 from account import hashed
 from account_message import account_message
-from answers.guild import find_member, read_text
+from answers.guild import come_online, read_text
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
 from guilds import guild_message
 from messages import Notice
-from records import player_of
 from session import Session
 
 WRONG_SESSION = 0
@@ -51,6 +50,8 @@ def log_in(session: Session, request: Request) -> Fields:
     if not account or account.password != hashed(id, password):
         return Fields().u16(WRONG_PASSWORD)
     account.market = market
+    if session.account is not account:  # a game that only asks for its account anew may still have to come back
+        account.end_session()
     account.ticket = secrets.randbits(64), secrets.randbits(64)
     return success().u64(*account.ticket).text("127.0.0.1").u16(session.world.port)
 
@@ -61,12 +62,12 @@ def enter_game(session: Session, request: Request) -> Fields:
     account = next((a for a in session.world.accounts.values() if a.ticket == ticket), None)
     if not account:
         raise MessageError("it moves here without a login")
-    session.account = account
+    session.play(account)
     session.start_day()
     session.recover_stamina()
     if guild := session.guild():
-        find_member(guild, account.user).player = player_of(account)
-        guild.replace_boss(session.now())
+        come_online(session, guild)
+        session.replace_boss(guild)
         session.notify(Notice.GUILD, guild_message(guild, session.now()))
     return account_message(account, session.now(), session.world.invasions_over(account))
 
@@ -76,8 +77,10 @@ def log_in_again(session: Session, request: Request) -> Fields:
     account = next((a for a in session.world.accounts.values() if a.user == user), None)
     if not account or not account.renew_session_key(key):
         return Fields().u16(WRONG_SESSION)
-    session.account = account
+    session.play(account)
     session.is_resumed = True
+    if guild := session.guild():
+        come_online(session, guild)
     return success().text(account.session_key)
 
 
