@@ -1,5 +1,7 @@
 #include "platform/widgets/Skeleton.h"
 
+#include <algorithm>
+#include <cmath>
 #include <sstream>
 
 #include "platform/services/Files.h"
@@ -8,6 +10,8 @@
 namespace platform {
 
 namespace {
+
+constexpr float fadeTime = 1;  // seconds from one picture into the next
 
 // An atlas names its first picture, which lies beside it, in its first line with text.
 std::unique_ptr<Texture> firstPicture(const std::string& path) {
@@ -23,17 +27,11 @@ std::unique_ptr<Texture> firstPicture(const std::string& path) {
     return image ? Texture::fromImage(*image) : nullptr;
 }
 
-// The box around the figure, from the point where it is placed. Empty when the file
-// names none.
-Rect figureBox(const std::string& path) {
+// What the .json says of the whole figure; empty without one.
+Json::Value wholeFigure(const std::string& path) {
     const std::optional<ByteBuffer> file = Files::readFile(path + ".json");
     if (!file) return {};
-
-    const Json::Value figure = parseJsonObject({reinterpret_cast<const char*>(file->data()), file->size()});
-    const auto number = [&](const char* name) {
-        return static_cast<float>(numberIn(figure["skeleton"], name));
-    };
-    return {number("x"), number("y"), number("width"), number("height")};
+    return parseJsonObject({reinterpret_cast<const char*>(file->data()), file->size()})["skeleton"];
 }
 
 }  // namespace
@@ -42,21 +40,36 @@ Skeleton::Skeleton(const std::string& path, float scale) : texture(firstPicture(
     this->scale = {scale, scale};
     anchor = {0.5f, 0.5f};
     if (!texture) return;
-    contentSize = {texture->width(), texture->height()};
-    picture.setTexture(*texture, {0, 0, texture->width(), texture->height()});
 
-    const Rect box = figureBox(path);
+    const Json::Value figure = wholeFigure(path);
+    const auto number = [&](const char* name) { return static_cast<float>(numberIn(figure, name)); };
+    pictureTime = number("seconds");
+    if (pictureTime > 0) pictures = std::clamp(number("pictures"), 1.0f, texture->height());
+    contentSize = {texture->width(), texture->height() / pictures};
+
+    // The box around it, from the point where it is placed.
+    const Size box{number("width"), number("height")};
     if (box.width <= 0 || box.height <= 0) return;
-    contentSize = {box.width, box.height};
-    anchor = {-box.x / box.width, -box.y / box.height};
+    contentSize = box;
+    anchor = {-number("x") / box.width, -number("y") / box.height};
 }
 
 void Skeleton::draw(Renderer& renderer) {
     if (!texture) return;
+
+    const float shown = pictureTime > 0 ? std::min(std::floor(age / pictureTime), pictures - 1) : 0;
+    const float fade = (age - shown * pictureTime) / fadeTime;
+    if (shown > 0 && fade < 1) drawPicture(renderer, shown - 1, 1);
+    drawPicture(renderer, shown, shown > 0 ? std::min(fade, 1.0f) : 1);
+}
+
+void Skeleton::drawPicture(Renderer& renderer, float index, float alpha) {
+    const Size size{texture->width(), texture->height() / pictures};
+    picture.setTexture(*texture, {0, index * size.height, size.width, size.height});
     picture.position = position;
-    picture.scale = {scale.x * contentSize.width / texture->width(),
-                     scale.y * contentSize.height / texture->height()};
+    picture.scale = {scale.x * contentSize.width / size.width, scale.y * contentSize.height / size.height};
     picture.anchor = anchor;
+    picture.opacity = static_cast<uint8_t>(alpha * 255);
     picture.draw(renderer);
 }
 

@@ -182,6 +182,10 @@ def parse_picture(words, shape, icons, other_word):
             picture = replace(picture, pivot=parse_pivot(words, picture.layers[0]))
         elif not other_word():
             words.end()
+    return add_layers(picture, words, icons)
+
+
+def add_layers(picture, words, icons):
     while words:
         layer = parse_layer(words, parse_shape(words), icons)
         if words.accept("at"):

@@ -2,9 +2,10 @@
 
     NAME PICTURE [scale PERCENT]            see images.py
     download NAME PICTURE [scale PERCENT]   one that the game downloads
+    then SHAPE [at X Y] + ...               what the figure above shows in addition, "seconds N" later
 
 They don't move here: the game shows their picture, and places it by its pivot. Each
-becomes NAME.json, NAME.atlas and NAME.png.
+becomes NAME.json, NAME.atlas and NAME.png, which has the pictures one below the other.
 """
 
 import io
@@ -12,45 +13,62 @@ import json
 from functools import cache
 
 import images
-from images import parse_picture, parse_shape
+import paint
+from images import add_layers, parse_picture, parse_shape
 from source import Words, read_lines
 
 
 def read_skeletons(path, icons):
-    """Yields for each whether it is downloaded, its name, its picture and its scale."""
+    """For each whether it is downloaded, its name, its pictures, its scale and the seconds of a picture."""
+    skeletons = []
     for line, text in read_lines(path):
         words = Words(path, line, text)
+        if skeletons and words.accept("then"):
+            pictures = skeletons[-1][2]
+            pictures.append(add_layers(pictures[-1], words, icons))
+            continue
         downloaded = bool(words.accept("download"))
         name = words.next("the name")
-        scale = 100
+        settings = {"scale": 100, "seconds": 0}
 
         def other_word():
-            nonlocal scale
-            if not words.accept("scale"):
-                return False
-            scale = words.number("the scale", 1)
-            return True
+            word = words.accept(*settings)
+            if word:
+                settings[word] = words.number(word, 1)
+            return bool(word)
 
-        yield downloaded, name, parse_picture(words, parse_shape(words), icons, other_word), scale
+        pictures = [parse_picture(words, parse_shape(words), icons, other_word)]
+        skeletons.append((downloaded, name, pictures, *settings.values()))
+    return skeletons
 
 
-def skeleton_files(name, picture, scale, icons, font):
+def skeleton_files(name, pictures, scale, seconds, icons, font):
     """What makes each of the files, by the end of its name."""
-    drawn = cache(lambda: images.draw([picture], icons, font)[0])
+    drawn = cache(lambda: images.draw(pictures, icons, font))
 
     def bones():
-        width, height = drawn().size
-        across, down = picture.pivot
+        width, height = drawn()[0].size
+        across, down = pictures[0].pivot
         box = {"x": -width / 2 - across, "y": -height / 2 + down, "width": width, "height": height}
-        return json.dumps({"skeleton": {key: value * scale / 100 for key, value in box.items()}}).encode()
+        skeleton = {key: value * scale / 100 for key, value in box.items()}
+        if seconds:
+            skeleton |= {"pictures": len(pictures), "seconds": seconds}
+        return json.dumps({"skeleton": skeleton}).encode()
+
+    def strip():
+        width, height = drawn()[0].size
+        whole = paint.empty(width, height * len(pictures))
+        for place, picture in enumerate(drawn()):
+            whole.paste(picture, (0, height * place))
+        return whole
 
     def atlas():
-        width, height = drawn().size
+        width, height = strip().size
         return f"{name}.png\nsize: {width},{height}\nformat: RGBA8888\nfilter: Linear,Linear\nrepeat: none\n".encode()
 
     def png():
         out = io.BytesIO()
-        drawn().save(out, "PNG")
+        strip().save(out, "PNG")
         return out.getvalue()
 
     return {".json": bones, ".atlas": atlas, ".png": png}

@@ -114,6 +114,10 @@ TEST_F(PhoneWidgets, ASkeletonShowsItsAtlasPictureOrNothing) {
     EXPECT_EQ(standing.contentSize, (Size{400, 900}));
     EXPECT_EQ(standing.anchor, (Vec2{0.5f, 0}));
 
+    // Several pictures in turn, one below the other.
+    writeDownload("face00.json", bytesOf(R"({"skeleton": {"pictures": 3, "seconds": 14}})"));
+    EXPECT_EQ(Skeleton(writable + "asset/face00", 1).contentSize, (Size{1280, 240}));
+
     // Damaged, it counts as missing.
     writeDownload("face00.json", bytesOf(R"({"skeleton": [1]})"));
     EXPECT_EQ(Skeleton(writable + "asset/face00", 1).contentSize, (Size{1280, 720}));

@@ -17,8 +17,7 @@
 namespace {
 
 // The "title" animation.
-enum StoryArt { ROW_SKIP = 0, ROW_CONTINUE = 1, ROW_PANELS = 18 };
-enum StoryTicker { TICKER_CONTINUE = 0, TICKER_PANELS = 1 };
+enum StoryArt { ROW_SKIP = 0, ROW_CONTINUE = 1 };
 
 constexpr float storyTime = 42;  // seconds
 
@@ -133,7 +132,6 @@ void LobbyTitle::startOpeningStory() {
     spine->position = graphics->screenCentre;
     spine->tracks[0] = {{"grimvale_opening", false}};
     storySpine = static_cast<platform::Skeleton*>(graphics->layer->add(std::move(spine)));
-    tickers[TICKER_PANELS].reset(1);
 
     platform::Settings::Instance().setString("GAME_SPEED", "0");
     KSSound* const sound = KSSound::Instance();
@@ -153,16 +151,13 @@ void LobbyTitle::startOpeningStory() {
 
 void LobbyTitle::drawOpeningStory() {
     drawTitleSpine();
-    // Skeletons stand still here, so what moves comes from the animation.
-    graphics->drawAniCenter(mainAni, ROW_PANELS, &tickers[TICKER_PANELS]);
     stateTimer += graphics->rawFrameTime;
     const ButtonAction skip = [this](int) { doButtonSkipIntro(); };
     if (stateTimer < storyTime) {
         graphics->drawButton(mainAni, ROW_SKIP, 0, 0, {graphics->screenWidth, 0}, skip);
         return;
     }
-    graphics->drawAni(mainAni, graphics->screenCentre.x, graphics->screenHeight, ROW_CONTINUE,
-                      &tickers[TICKER_CONTINUE]);
+    graphics->drawAni(mainAni, graphics->screenCentre.x, graphics->screenHeight, ROW_CONTINUE, &tickers[0]);
     graphics->drawEmptyButton(0, 0, graphics->screenWidth, graphics->screenHeight, skip);
 }
 
