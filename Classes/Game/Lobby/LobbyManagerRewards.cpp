@@ -202,9 +202,10 @@ void LobbyManager::drawRewardEffects(Vec2 pos, int slot, SubChapterReward& rewar
 void LobbyManager::drawRewardButton() {
     KSAnimationInfo* const ani = GameManager::Instance()->mainAni;
     const bool turnsItself = GameCanvas::Instance()->isInBattle() && autoRepeat;
-    graphics->drawButton(
-        ani, COMMON_ROW_REWARDS_BUTTON, 0, 1, graphics->screenCentre,
-        [this](int) { doButtonNextProcReward(); }, rewardCanvas.popupShown && !turnsItself);
+    const bool enabled = rewardCanvas.popupShown && !turnsItself;
+    const auto next = [this](int) { doButtonNextProcReward(); };
+    graphics->drawButton(ani, COMMON_ROW_REWARDS_BUTTON, 0, 1, graphics->screenCentre, next, enabled);
+    graphics->setBackButtonAction(next, enabled);
 
     const bool isBusy = NetworkManager::Instance()->busy || PopupManager::Instance()->isVisible();
     if (turnsItself && rewardCanvas.popupShown && !isBusy && rewardCanvas.stateTimer > secondsOfRepeat)

@@ -61,6 +61,15 @@ TEST_F(RewardPopupTest, ShowsThreeAtATime) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(RewardPopupTest, TheBackKeyPressesItsButton) {
+    open({ITEM_GOLD});
+    for (int presses = 0; presses < 2; ++presses) {
+        pressKey(platform::Key::Back);
+        frames(30);
+    }
+    EXPECT_EQ(closed, 1);
+}
+
 TEST_F(RewardPopupTest, ClosingMayOpenTheNextRewards) {
     open({ITEM_GOLD});
     lobby->rewardCloseAction = [this] { open({ITEM_JEWEL}); };
