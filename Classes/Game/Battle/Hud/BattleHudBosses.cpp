@@ -8,7 +8,7 @@
 #include "Classes/Game/Battle/Direction.h"
 #include "Classes/Game/Battle/Hud/HeroUiRows.h"
 #include "Classes/Game/Guild/Screens/GuildDamageRanking.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/GameIcons.h"
 #include "engine/KSMath.h"
 
 using Battle::scaled;
@@ -70,7 +70,7 @@ void BattleHud::drawWorldBossPanel(Player& unit, Vec2 place) {
     const KSDrawGuard guard(*graphics);
     if (Direction::hasFallen(unit)) graphics->setAniShader(AniShader::Gray);
     drawModeFrame(place, HERO_UI_BOSS_PANEL, FRAME_PANEL_PLACES);
-    LobbyManager::Instance()->drawPlayerIcon(
+    GameIcons::drawPlayerIcon(
         graphics->getObjPos(heroUiAni, HERO_UI_BOSS_PANEL, FRAME_PANEL_PLACES, 0, &place), &unit, 0.7f, true);
     drawModeBar(place, HERO_UI_BOSS_PANEL, FRAME_PANEL_BAR, FRAME_PANEL_BAR, easeLife(unit));
 }
@@ -120,7 +120,7 @@ void BattleHud::drawGuildBossBattlePlayerUI(PlayerInfo* record, Vec2 pos, float 
     const Player* const unit = findLivingUnit(record->get(PLAYER_ID));
     const KSDrawGuard guard(*graphics);
     if (!unit) graphics->setAniShader(AniShader::Gray);
-    LobbyManager::Instance()->drawPlayerIcon(pos, record, size, true, false, false);
+    GameIcons::drawPlayerIcon(pos, record, size, true, false, false);
 
     pos.y += scaled(slot == DECK_LEADER ? 62 : 55);
     drawModeFrame(pos, HERO_UI_OPPONENT, FRAME_SMALL_BACK);

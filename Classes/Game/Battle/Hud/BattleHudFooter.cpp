@@ -5,7 +5,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/GameIcons.h"
 
 namespace {
 
@@ -167,7 +167,7 @@ void BattleHud::drawSkillFace(int index, SkillInfo& skill, Vec2 place) {
     drawFrame(place, UI_ROW_SKILL_SLOT, SKILL_SLOT_BACK);
     const KSDrawGuard guard(*graphics);
     if (!skill.isOpen()) graphics->setAniShader(AniShader::Gray);
-    LobbyManager::Instance()->drawSkillIcon(place, &skill, 1.4f, false, false);
+    GameIcons::drawSkillIcon(place, &skill, 1.4f, false, false);
     if (!skill.isOpen()) return;
 
     if (skill.cooldown <= 0) {

@@ -8,7 +8,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Hud/HeroUiRows.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/GameIcons.h"
 #include "engine/KSMath.h"
 
 using Battle::scaled;
@@ -117,7 +117,7 @@ void BattleHud::drawHeroModeGameUI() {
     for (int index = 0; index < HeroBattleInfo::teamSize; ++index) {
         Player* const hero = heroPanel[index].hero;
         const Vec2 iconPlace = drawMemberPanel(index, hero ? easeLife(*hero) : 0);
-        LobbyManager::Instance()->drawPlayerIcon(iconPlace, hero, 1, true);
+        GameIcons::drawPlayerIcon(iconPlace, hero, 1, true);
     }
 }
 
@@ -169,7 +169,7 @@ void BattleHud::drawOpponentTeam() {
         if (unit) {
             easeLife(*unit);
             drawModeBar(place, HERO_UI_OPPONENT, FRAME_OPPONENT, FRAME_OPPONENT_BAR, lifeOf(*unit));
-            LobbyManager::Instance()->drawPlayerIcon(
+            GameIcons::drawPlayerIcon(
                 graphics->getObjPos(heroUiAni, HERO_UI_OPPONENT, FRAME_OPPONENT, 0, &place), unit, 0.9f,
                 true);
         }
@@ -262,7 +262,7 @@ void BattleHud::drawInfinityModeGameUI() {
         const float life = unit ? lifeOf(*unit) : 0;
         const KSDrawGuard guard(*graphics);
         if (life == 0) graphics->setAniShader(AniShader::Gray);
-        LobbyManager::Instance()->drawPlayerIcon(drawMemberPanel(index, life), member, 1, true, false, false);
+        GameIcons::drawPlayerIcon(drawMemberPanel(index, life), member, 1, true, false, false);
     }
 
     drawMainHeroGauge();

@@ -1,6 +1,6 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
-#include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/GameIcons.h"
 
 using Battle::scaled;
 
@@ -76,7 +76,7 @@ void PlayerManager::drawProtectedPanel(const Player& unit) {
     }
 
     const Vec2 icon = {graphics->screenWidth - scaled(50 + 70.0f * hud.bossGaugeCount), top + scaled(60)};
-    LobbyManager::Instance()->drawItemIcon(icon, unit.id(), 0.7f, true);
+    GameIcons::drawItemIcon(icon, unit.id(), 0.7f, true);
 
     const float width = scaled(45);
     const auto fillBar = [&](int rgb, float share) {
