@@ -100,7 +100,8 @@ Vec2 FX::placeOf(const _HitRectF& area) const { return pos + Vec2{area.centerX, 
 void FX::hatch() {
     const StageInfo& stage = Battle::stage();
     const int level = owner ? owner->get(PLAYER_LEVEL) : stage.get(STAGE_INFO_ENEMY_LEVEL);
-    const Vec2 place = pos + Vec2{Battle::scaled(flip ? hatchDistance : -hatchDistance) * scale, 0};
+    const float distance = Battle::scaled(flip ? hatchDistance : -hatchDistance) * scale;
+    const Vec2 place = {Battle::units().onField(pos.x + distance), pos.y};
     Player* const zombie = Battle::units().addEnemy(hatchedZombie, level, stage.enemyScale, place);
     if (!zombie) return;
 

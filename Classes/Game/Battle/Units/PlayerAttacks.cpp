@@ -269,7 +269,8 @@ void Player::doTYPE_ATT_ADD_PLAYER(const FrameHit& hit) {
 
     const MapManager& map = Battle::map();
     const float aside = (map.laneBottom - map.laneTop) * 0.2f * randomBelow(2);
-    clone->pos = {pos.x + hit.rect.centerX, map.groundLine + (randomBelow(2) == 0 ? aside : -aside)};
+    clone->pos = {Battle::units().onField(pos.x + hit.rect.centerX),
+                  map.groundLine + (randomBelow(2) == 0 ? aside : -aside)};
     clone->knockDirection = knockDirection;
     clone->shotDirection = shotDirection;
     clone->facingFlipped = facingFlipped;
@@ -307,7 +308,7 @@ void Player::raiseWall(const FrameHit& hit) {
     Player* const wall = Battle::units().addBarricade(OBJECT_HERO_WALL, get(PLAYER_LEVEL), false);
     if (!wall) return;
 
-    wall->pos = pos + Vec2{hit.rect.centerX, 0};
+    wall->pos = {Battle::units().onField(pos.x + hit.rect.centerX), pos.y};
     wall->enemySide = enemySide;
     wall->unitScale = unitScale * 0.7f;
     if (!hit.skill) return;
@@ -339,7 +340,7 @@ void Player::doScheduleGen(const SpawnRun& run) {
                              : units.addArmy(run.id, run.level, {}, run.enemySide, 0);
     if (!unit) return;
 
-    unit->pos.x = pos.x + run.offset + randomBelow(static_cast<int>(run.width));
+    unit->pos.x = units.onField(pos.x + run.offset + randomBelow(static_cast<int>(run.width)));
     unit->pos.y = units.getGenPosY2();
     if (run.id == diggingSpawn) unit->setMotion(MOTION_GEN_UNDERGROUND);
     if (run.id == appearingSpawn) unit->setMotion(MOTION_GEN);

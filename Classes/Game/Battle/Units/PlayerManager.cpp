@@ -72,7 +72,7 @@ void PlayerManager::initUnit(Player& unit, const PlayerInfo& record, Vec2 positi
     unit.init(record, getPlayerAni(record.resourceName), position);
 }
 
-// ---- Lanes ----
+// ---- Lanes, and places to arrive at ----
 
 float PlayerManager::getGenPosY() {
     const float offset = UnitSetup::laneWidth() * (randomBelow(lanes) + 1);
@@ -82,6 +82,19 @@ float PlayerManager::getGenPosY() {
 float PlayerManager::getGenPosY2() const {
     const float offset = UnitSetup::laneWidth() * (genPosCount % lanes + 1);
     return Battle::map().groundCentre + (genPosCount % 2 ? offset : -offset);
+}
+
+float PlayerManager::onField(float x) const {
+    const float mapWidth = Battle::map().mapWidth;
+    float left = 0;
+    float right = mapWidth;
+    for (const Player* const base : {myBase, enemyBase}) {
+        const _HitRectF* const body = base ? base->getHitRect() : nullptr;
+        if (!body) continue;
+        const float edge = base->pos.x + body->x;
+        base->pos.x < mapWidth / 2 ? left = edge + body->width : right = edge;
+    }
+    return std::max(left, std::min(x, right));
 }
 
 // ---- Finding units ----

@@ -50,10 +50,13 @@ public:
     void addPlayerForWorldBossBattle();
     void addPlayerForGuildBossBattle();
 
-    // ---- Lanes ----
+    // ---- Lanes, and places to arrive at ----
     float getGenPosY();         // the next one
     float getGenPosY2() const;  // by the count so far
     float getGenPosYInHeroBattle(int index, int count) const;
+    // The x nearest to this one where the other side can meet who arrives in mid-field: on the
+    // map, and behind neither side's headquarters.
+    float onField(float x) const;
 
     // ---- A frame, in this order ----
     void prePaint(const Player* leftOut = nullptr);  // begins with calDrawOrder

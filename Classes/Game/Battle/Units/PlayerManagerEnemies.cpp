@@ -123,34 +123,22 @@ float ambushX(float withoutEscorts) {
     return escorts.empty() ? withoutEscorts : escorts[randomBelow(static_cast<int>(escorts.size()))]->pos.x;
 }
 
-// The nearest place where the player can meet it: behind his headquarters he never would.
-float onField(float x) {
-    float left = 0;
-    float right = Battle::map().mapWidth;
-    const Player* const base = Battle::units().myBase;
-    if (const _HitRectF* const body = base ? base->getHitRect() : nullptr) {
-        const float front = base->pos.x + body->x;
-        base->pos.x < right / 2 ? left = front + body->width : right = front;
-    }
-    return std::max(left, std::min(x, right));
-}
-
 void digOut(Player& zombie) {
     const float from = ambushX(heroOrCameraX());
-    zombie.pos.x = onField(from + screenWidth() / 6 * (randomBelow(2) + 1));
+    zombie.pos.x = Battle::units().onField(from + screenWidth() / 6 * (randomBelow(2) + 1));
     zombie.setMotion(MOTION_GEN_UNDERGROUND);
 }
 
 void dropFromTheAir(Player& zombie) {
     const float from = ambushX(heroOrCameraX() - screenWidth() / (Battle::units().mainHero ? 2 : 4));
-    zombie.pos.x = onField(from + screenWidth() / 5 * (randomBelow(5) + 1));
+    zombie.pos.x = Battle::units().onField(from + screenWidth() / 5 * (randomBelow(5) + 1));
     zombie.setMotion(MOTION_GEN_AIRBORNE);
     zombie.savedY = zombie.pos.y - KSGraphics::Instance()->screenHeight;
 }
 
 void dive(Player& zombie) {
     const float distance = scaled(250) * randomBelow(4);
-    zombie.pos.x = onField(heroOrCameraX() + (randomBelow(2) > 0 ? distance : -distance));
+    zombie.pos.x = Battle::units().onField(heroOrCameraX() + (randomBelow(2) > 0 ? distance : -distance));
     zombie.setMotion(MOTION_GEN_AIRBORNE);
     zombie.invisible = true;
 }

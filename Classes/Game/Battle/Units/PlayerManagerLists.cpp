@@ -104,7 +104,7 @@ void PlayerManager::addSuccessor(const Player& zombie) {
 
     if (succession->distance > 0) {
         const float distance = succession->distance * zombie.unitScale;
-        successor->pos.x = zombie.pos.x + (successor->facingFlipped ? distance : -distance);
+        successor->pos.x = onField(zombie.pos.x + (successor->facingFlipped ? distance : -distance));
         successor->unitScale = zombie.unitScale;
     }
     successor->facingFlipped = zombie.facingFlipped;

@@ -48,5 +48,7 @@ void PlayerInfectionPerson::drawMotionDie() {
     removed = true;
     if (Battle::manager().isDecided()) return;
 
-    Battle::units().addStageEnemy(id() == ZOMBIE_INFECTED2 ? ZOMBIE_MUTATING : plainZombie, pos);
+    PlayerManager& units = Battle::units();
+    units.addStageEnemy(id() == ZOMBIE_INFECTED2 ? ZOMBIE_MUTATING : plainZombie,
+                        Vec2{units.onField(pos.x), pos.y});
 }
