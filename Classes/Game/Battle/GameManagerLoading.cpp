@@ -8,6 +8,7 @@
 #include "app/GameCanvas.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/KSSound.h"
+#include "platform/Director.h"
 
 namespace {
 
@@ -174,6 +175,9 @@ bool GameManager::loadGameRes(int step) {
         case LOAD_LAST_OF_MODE: loadLastOfMode(); break;
         case LOAD_DONE: LobbyManager::Instance()->freeLoadingScreen(); break;
     }
+    // Step by step, or the bar would stand still at its end. Before the first sets of the battle there
+    // are only those that the lobby has left.
+    if (step >= LOAD_HUD) platform::Director::Instance().decodePictures();
     return step == LOAD_DONE;
 }
 
