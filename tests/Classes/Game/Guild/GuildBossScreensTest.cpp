@@ -131,7 +131,7 @@ TEST_F(GuildBossScreens, BothShowAnyNameAndOutliveMembersBossAndGuild) {
     }
     boss().reOderJoinMembers();
     own().user->name = "<c>%s\xff and far too long";
-    boss().value = 290'000;
+    boss().value = boss().maxHp * 29 / 100;
     look("guild-boss-ranking");
     EXPECT_TRUE(label("29%"));
     EXPECT_TRUE(label("%s"));
