@@ -188,7 +188,7 @@ TEST_F(GuildNotices, ChangeTheBoss) {
     EXPECT_EQ(guild->findMember(2)->bossDamage, 0u);
     EXPECT_TRUE(fighters().empty());
     notice(bossChange(1).u8(3).u8(GUILD_BOSS_BATTLE).u64(7000).u64(900));
-    EXPECT_EQ(guild->boss->maxHp, 3'000'000u);
+    EXPECT_EQ(guild->boss->maxHp, 220'000u);
     EXPECT_EQ(guild->boss->state, GUILD_BOSS_BATTLE);
 }
 
