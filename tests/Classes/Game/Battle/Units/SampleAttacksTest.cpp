@@ -17,6 +17,13 @@ protected:
             unit = units->addHero(record, Vec2{x, 500}, true, enemySide);
         } else if (DesignTables::getDataKind(id) == KIND_UNIT) {
             unit = units->addArmy(id, 1, Vec2{x, 500}, enemySide, 4);
+        } else if (DesignTables::getDataKind(id) == KIND_BASE_UNIT) {
+            unit = units->addBarricade(id, 1, enemySide);
+        } else if (DesignTables::getDataKind(id) == KIND_VEHICLE) {
+            addHeroDummy(x);
+            unit = units->mainHero = units->addVehicle(id, 1);
+            unit->invisible = false;
+            unit->autoAdvance = true;
         } else {
             unit = addEnemy(id, x);
             UnitSetup::setSide(*unit, enemySide, UnitSetup::Drawn::FacingLeft);
@@ -45,18 +52,21 @@ protected:
 
     static bool isBuffed(const Player& unit) { return std::ranges::any_of(unit.buffSlots, &Buff::active); }
 
-    // With an opponent at this share of its range, and an injured ally behind it.
-    void expectUse(int id, bool enemySide, int attack, float share) {
+    // With an opponent at this share of its range and so far below it on the ground, and an injured ally
+    // behind it.
+    void expectUse(int id, bool enemySide, int attack, float share, float below = 0) {
         SCOPED_TRACE(testing::Message() << id << (enemySide ? " to the left" : " to the right") << ", attack "
-                                        << attack << " at " << share);
+                                        << attack << " at " << share << ", " << below << " below");
         clearField();
         Player& unit = *add(id, enemySide, middle);
         const _HitRectF* const range = unit.getRect(unit.areas[AREA_ATTACK_1 + attack]);
         if (!range) return;
 
         allowOnly(unit, attack);
-        const float end = enemySide ? range->x : range->x + range->width;
-        const Player& opponent = *dummy(add(soldier, !enemySide, middle + end * unit.unitScale * share));
+        const float reach = std::max(std::abs(range->x), std::abs(range->x + range->width));
+        Player& opponent =
+            *dummy(add(soldier, !enemySide, middle + (enemySide ? -reach : reach) * unit.unitScale * share));
+        opponent.pos.y += below;
         Player& ally = *dummy(add(soldier, enemySide, middle + (enemySide ? 60 : -60)));
         const int injured = ally.get(PLAYER_HP) / 2;
         ally.set(PLAYER_HP, injured);
@@ -85,6 +95,31 @@ TEST_F(SampleAttacks, EachWorksInBothDirectionsFromCloseByToTheEndOfItsRange) {
             for (int attack = 0; attack < attacks; ++attack) {
                 for (const bool enemySide : {false, true}) {
                     for (const float share : {0.1f, 1.0f}) expectUse(id, enemySide, attack, share);
+                }
+            }
+        }
+    }
+}
+
+// They don't step aside for whoever bites them, from this share of their range on and from any lane.
+TEST_F(SampleAttacks, TowersAndMachinesHitEvenThoseAtTheirFeet) {
+    const struct {
+        std::vector<int> ids;
+        float nearest;
+        float farthestLane;
+    } cases[] = {
+        {{OBJECT_BASE_TOWER1, OBJECT_BASE_TOWER2}, 0.05f, 125},
+        {{OBJECT_TURRET}, 0.2f, 125},
+        {{4001, 4002, 4003}, 0.05f, 65},
+        {{11002, 11011, 11020, 12001, 16001}, 0.05f, 65},
+    };
+    for (const auto& c : cases) {
+        for (const int id : c.ids) {
+            const bool enemySide = DesignTables::getDataKind(id) == KIND_ZOMBIE;
+            for (int attack = 0; attack < attacks; ++attack) {
+                for (const float share : {c.nearest, 0.1f + c.nearest, 0.5f, 1.0f}) {
+                    for (const float lane : {-c.farthestLane, 0.0f, c.farthestLane})
+                        expectUse(id, enemySide, attack, share, lane);
                 }
             }
         }
