@@ -165,6 +165,15 @@ TEST_F(Reload, EachScreenGoesOn) {
     }
 }
 
+TEST_F(Reload, EventsStillOpenAfterTheReportOfAnAttack) {
+    logIn(LOBBY_HEROES);
+    account->campBattle.newRecord = true;
+    account->nextEventPopup = 1;
+    server.order("send 0x1008");
+    ASSERT_TRUE(hears("23 26 118 163"));
+    EXPECT_EQ(account->nextEventPopup, 1);
+}
+
 TEST_F(Reload, TheSelectedHeroAndHisTabStay) {
     logIn(LOBBY_HEROES);
     auto& heroes = *lobby->screen<LobbyHeroManager>();

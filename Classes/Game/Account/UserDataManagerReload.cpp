@@ -9,6 +9,7 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     saveForNet();
     rememberUnshownPopups();
     const bool wasElite = eliteMode;
+    const int nextPage = nextEventPopup;
     const bool wasAttacked = campBattle.newRecord;
     const int foughtCamp = campBattle.currentLog;
     const GuildBossInfo::Battle bossBattle = guild.boss ? guild.boss->battle : GuildBossInfo::Battle();
@@ -25,6 +26,7 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     campBattle.loadBattleLog();
     campBattle.currentLog = foughtCamp;
     campBattle.newRecord |= wasAttacked;
+    if (wasAttacked) nextEventPopup = nextPage;  // it waits for the report of the attack
     for (const auto& [deck, choice] : ownDecks) {
         static_cast<Stat&>(*deck) = choice;
         deck->setSlot();
