@@ -32,8 +32,8 @@ TEST_F(ArrivalTest, BothSidesCanMeetWhoeverComesBesideAnother) {
             units->addStageEnemy(10134, Vec2{x, 500})->removed = true;
             units->calDrawOrder();
         },
-        [&](float x, bool) {
-            Player* const infected = units->addStageEnemy(ZOMBIE_INFECTED1, Vec2{x, 500});
+        [&](float, bool) {  // he walks on to the map's end before he turns
+            Player* const infected = units->addStageEnemy(ZOMBIE_INFECTED1, Vec2{0, 500});
             infected->setMotion(MOTION_DIE);
             playUntil([&] { return !isOnField(infected); });
         },
