@@ -109,7 +109,7 @@ TEST_F(SampleAttacks, TowersAndMachinesHitEvenThoseAtTheirFeet) {
         float farthestLane;
     } cases[] = {
         {{OBJECT_BASE_TOWER1, OBJECT_BASE_TOWER2}, 0.05f, 125},
-        {{OBJECT_TURRET}, 0.2f, 125},
+        {{OBJECT_TURRET}, 0.1f, 125},
         {{4001, 4002, 4003}, 0.05f, 65},
         {{11002, 11011, 11020, 12001, 16001}, 0.05f, 65},
     };
