@@ -87,6 +87,9 @@ class Boss:
     def design(self) -> dict:
         return find("guild_boss", {0: self.level})
 
+    def full_health(self) -> int:
+        return number(self.design(), 3) * 10_000
+
 
 @dataclass
 class Guild:

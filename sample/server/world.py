@@ -79,6 +79,8 @@ class World:
             account.open_buildings()  # the levels may open more than when it was kept
             account.take_stage_orders(self.now())
         self.guilds = self.storage.load("guilds", int, Guild)
+        for boss in [guild.boss for guild in self.guilds.values()]:
+            boss.value = min(boss.value, boss.full_health())  # it may have had more when it was kept
         for member in [member for guild in self.guilds.values() for member in guild.members]:
             if has_account(member.player):
                 member.offline_since = member.offline_since or self.now()  # nobody plays yet

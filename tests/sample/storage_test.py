@@ -13,6 +13,7 @@ sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("
 
 from belongings import Hero, Unit, Work
 from fields import success
+from guilds import BossState
 from storage import Storage
 from world import World
 
@@ -49,6 +50,14 @@ class StorageTest(unittest.TestCase):
             world = World(storage=Storage(self.path))
             mails = {id: [mail.rewards for mail in account.mails[1:]] for id, account in world.accounts.items()}
             self.assertEqual({"before": [[(66015, 10), (66017, 10)]], "after": []}, mails)
+
+    def test_a_guild_boss_has_no_more_health_than_its_clients_give_it(self) -> None:
+        world = World(storage=Storage(self.path))
+        boss = world.guilds[1].boss
+        boss.state, boss.value = BossState.BATTLE, 970_000
+        world.save()
+        world.storage.database.close()
+        self.assertEqual(100_000, World(storage=Storage(self.path)).guilds[1].boss.value)
 
     def test_a_class_can_gain_and_lose_fields(self) -> None:
         @dataclass

@@ -470,7 +470,7 @@ def gather(session: Session, guild: Guild, points: int) -> None:
     boss.value += points
     if boss.value < number(boss.design(), 1):
         return tell(session.players_of(guild), Notice.GUILD_BOSS, Fields().u8(BossChange.VALUE).u32(boss.value))
-    boss.state, boss.value, boss.since = BossState.BATTLE, number(boss.design(), 3) * 10_000, session.now()
+    boss.state, boss.value, boss.since = BossState.BATTLE, boss.full_health(), session.now()
     news = Fields().u8(BossChange.BOSS)
     add_boss(news, boss)
     tell(session.players_of(guild), Notice.GUILD_BOSS, news)
