@@ -4,7 +4,7 @@ import enum
 
 
 class Result(enum.IntEnum):
-    EXPLAINED = 1  # a text for the player follows
+    EXPLAINED = 1  # by a text
     NO_GUILD = 34
     GUILD_FULL = 35
     NO_RIGHTS = 36
@@ -34,8 +34,8 @@ class Result(enum.IntEnum):
 
 
 class Refused(Exception):
-    """Nothing has changed, and the reply is this code alone."""
+    """Nothing has changed, and the reply is this code, with a text where that explains it."""
 
-    def __init__(self, result: Result) -> None:
+    def __init__(self, result: Result, text: str = "") -> None:
         super().__init__(result.name)
-        self.result = result
+        self.result, self.text = result, text

@@ -256,6 +256,8 @@ def answers_to(session: Session, request: Request) -> list[Message]:
         reply = ANSWERS[request.id](session, request)
     except Refused as refusal:
         reply = Fields().u16(refusal.result)
+        if refusal.text:
+            reply.text(refusal.text)
     # Once more, since the wait for what the request has spent starts now.
     if session.recover_stamina() or has_recovered:
         session.tell_stamina()

@@ -11,6 +11,7 @@ from world import INVASIONS
 from stock import Kind, renew
 
 HEADQUARTERS = 6001
+LOW_HEADQUARTERS = "본부보다 높은 레벨이 될 수 없습니다.\n먼저 본부를 업그레이드하세요."
 UPGRADE_REWARD = 500  # gold for a producer or a store, times its new level
 INVASION_REWARD = 20  # jewels
 
@@ -43,8 +44,10 @@ def start_upgrade(session: Session, request: Request) -> Fields:
     account = session.account
     part = owned(account.base, request.u64())
     headquarters = next(other for other in account.base if other.code == HEADQUARTERS)
-    if part.work or (part is not headquarters and part.level >= headquarters.level):
+    if part.work:
         raise Refused(Result.NOT_READY)
+    if part is not headquarters and part.level >= headquarters.level:
+        raise Refused(Result.EXPLAINED, LOW_HEADQUARTERS)
 
     costs = dict(costs_of_level(part))
     if account.items[GOLD] < costs.get(GOLD, 0):

@@ -495,7 +495,7 @@ def start_boss(session: Session, request: Request) -> Fields:
     if member.battles >= BOSS_BATTLES:
         raise Refused(Result.NO_TRIES)
     if not any(member.decks):
-        return Fields().u16(Result.EXPLAINED).text(EMPTY_DECKS)
+        raise Refused(Result.EXPLAINED, EMPTY_DECKS)
     member.battles += 1
     member.contribution += CONTRIBUTION
     change(session.players_of(guild), Change.BOSS_BATTLE).u64(account.user).u32(member.contribution)
