@@ -86,6 +86,16 @@ TEST_F(SamplePlayers, AGuildSeesWhatEachOfItsPlayersDoes) {
     friendHears(Message::GuildFiredNotify);
 }
 
+TEST_F(SamplePlayers, WhoComesBackFindsTheGuildAsItIsByThen) {
+    foundGuild();
+    ASSERT_EQ(ask(request(Request::JoinGuild)), NetworkManager::success);
+    ASSERT_TRUE(until([this] { return friendInGuild(); }));
+
+    network->ShutDown();
+    EXPECT_EQ(ask(request(Request::WithDrawGuild)), NetworkManager::success);
+    EXPECT_TRUE(until([this] { return !friendInGuild(); }));
+}
+
 TEST_F(SamplePlayers, TheMasterLetsInWhoApplies) {
     foundGuild();
     network->SendChangeGuildJoinTypeRequest(1);

@@ -81,6 +81,7 @@ def log_in_again(session: Session, request: Request) -> Fields:
     session.is_resumed = True
     if guild := session.guild():
         come_online(session, guild)
+        session.notify(Notice.GUILD, guild_message(guild, session.now()))  # others may have changed it since
     return success().text(account.session_key)
 
 
