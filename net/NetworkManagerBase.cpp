@@ -213,7 +213,6 @@ void NetworkManagerBase::procSilence(float seconds) {
 
     silence = 0;
     if (!std::exchange(timedOut, true)) return Disconnect();
-    ShutDown();
     showErrorMessage(disconnected, "");
 }
 

@@ -388,7 +388,7 @@ private:
 
     // The error table's text for a key, or the code's name; errorText keeps it.
     void setErrorStr(int key, int code);
-    // The open popup's button leaves for the title, and no new connection starts until then.
+    // The open popup's button leaves for the title, and there is no connection until then.
     void setDisconnectAction();
 
     std::string currentHost;

@@ -157,6 +157,7 @@ void NetworkManagerBase::showMessage(const std::string& text, const std::string&
 }
 
 void NetworkManagerBase::setDisconnectAction() {
+    ShutDown();  // what goes on below the popup would keep its button waiting
     nextReload = Reload::None;
     const auto held = std::make_shared<char>();
     disconnectAction = held;

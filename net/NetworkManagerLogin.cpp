@@ -228,10 +228,7 @@ void NetworkManagerBase::takeReload(BInPacket& packet) {
 
 void NetworkManagerBase::OnReLoginResult(BInPacket& packet) {
     reLoggingIn = busy = false;
-    if (CHECK_ERROR(packet, true)) {
-        ShutDown();
-        return setDisconnectAction();
-    }
+    if (CHECK_ERROR(packet, true)) return setDisconnectAction();
 
     UserDataManager::Instance()->sessionKey = packet.GetString();
     const bool isReplyLost = unanswered.GetType() != 0 && savedPacket.GetType() == 0;
@@ -254,7 +251,4 @@ void NetworkManagerBase::resumeAfterLogin(bool accountIsNew) {
 
 void NetworkManagerBase::OnAliveRequst(BInPacket&) { Send(BOutPacket(Request::AliveAnswer)); }
 
-void NetworkManagerBase::OnForceLogOffResult(BInPacket&) {
-    ShutDown();
-    showErrorMessage(disconnected, "ForceLogOff");
-}
+void NetworkManagerBase::OnForceLogOffResult(BInPacket&) { showErrorMessage(disconnected, "ForceLogOff"); }

@@ -228,5 +228,6 @@ TEST_F(GameCanvasTest, ComingBackFromTheBackground) {
     setNetworkType(0);
     app.willEnterForeground();
     EXPECT_TRUE(network->isDisconnectPopupShowing());
+    EXPECT_FALSE(network->isConnecting()) << "the popup's button would wait for the new login";
     EXPECT_EQ(javaCalls("startSession"), 2);
 }
