@@ -188,11 +188,10 @@ void NetworkManagerBase::OnLoginResult(BInPacket& packet) {
 void NetworkManagerBase::OnReLoginRequest(BInPacket&) {
     // A second login would take the ticket from the one that is under way.
     if (movingToGameServer || unanswered.GetType() == Request::Login) return;
+    nextReload = Reload::Account;  // also when the connection is lost before the answer
     // The title's next steps would go on with the wrong replies. The lobby does it.
-    if (!GameCanvas::Instance()->isPastTitle()) {
-        nextReload = Reload::Account;
-        return;
-    }
+    if (!GameCanvas::Instance()->isPastTitle()) return;
+
     // It drops this connection, and with it the reply.
     if (unanswered.GetType() != 0) {
         saveUnanswered();

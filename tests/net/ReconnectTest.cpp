@@ -167,6 +167,15 @@ TEST_F(Reconnect, ABattlesEndArrivesWhateverComesBeforeTheNewLogin) {
     }
 }
 
+TEST_F(Reconnect, ANewLoginThatTheServerWantsOutlivesALoss) {
+    server.order("ignore 110");
+    network->Send(request(Request::WariGariBattleEnd));
+    ASSERT_TRUE(hearsInVain("110"));
+    server.order("close-after 23");
+    server.order("send 0x1008");
+    EXPECT_TRUE(hears("23 106 110 23 26 118 163"));
+}
+
 TEST_F(Reconnect, AKeepAliveLeavesTheWaitAsItIs) {
     for (const bool busy : {false, true}) {
         network->busy = busy;
