@@ -86,6 +86,7 @@ _FILETIME FTDefaultDayTime(_FILETIME time);  // 00:00:00 of its day
 std::string FTDateTimeToStr(_FILETIME time, bool withYear);
 std::string FTDateTimeToStr2(_FILETIME time);                                  // without seconds
 void FTDateTimeToLongDetail(_FILETIME time, int& year, int& month, int& day);  // in the device's time zone
+
 // Its format stands in the code. One that a table or a text list holds is for formatText.
 std::string Format(const char* format, ...) __attribute__((format(printf, 1, 2)));
 std::string TrimStr(std::string_view text);

@@ -13,7 +13,7 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     const bool wasAttacked = campBattle.newRecord;
     const int foughtCamp = campBattle.currentLog;
     const GuildBossInfo::Battle bossBattle = guild.boss ? guild.boss->battle : GuildBossInfo::Battle();
-    // No server knows these decks.
+    // The message brings none of these decks.
     const std::pair<NormalBattleInfo*, Stat> ownDecks[] = {{&campBattle.deck, campBattle.deck},
                                                            {&warigari.deck, warigari.deck},
                                                            {&guildDungeon.deck, guildDungeon.deck}};
