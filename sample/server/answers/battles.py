@@ -89,10 +89,10 @@ def start_hero_battle(session: Session, request: Request) -> Fields:
 
 
 def opponent(account: Account) -> Player:
-    """The next is stronger, and only his heroes fight."""
+    """The next is stronger, and only his heroes fight: at first two, as a newcomer has."""
     player = PLAYERS[account.heroes_beaten % len(PLAYERS)]
     level = min(player.level, 3 + 2 * account.heroes_beaten)
-    heroes = [Hero(number(row, 1), level) for row in rows("hero")[:4]]
+    heroes = [Hero(number(row, 1), level) for row in rows("hero")[: min(2 + account.heroes_beaten, 4)]]
     return Player(player.user, player.name, level, heroes)
 
 

@@ -41,7 +41,7 @@ GOLD_SUPPORT = 10_000, 100
 
 BOSS_BATTLES = 3  # a day
 COINS_OF_BATTLE = 20
-EMPTY_DECKS = "두 부대에 영웅이나 유닛을\n하나 이상 편성해 주세요."
+EMPTY_DECKS = "부대에 영웅이나 유닛을\n하나 이상 편성해 주세요."
 MOST_TOLD_DAMAGE = 2**32 - 1
 
 
