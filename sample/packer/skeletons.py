@@ -1,8 +1,8 @@
 """Moving figures: content/skeletons.txt, one a line.
 
-    NAME PICTURE [scale PERCENT]            see images.py
-    download NAME PICTURE [scale PERCENT]   one that the game downloads
-    then SHAPE [at X Y] + ...               what the figure above shows in addition, "seconds N" later
+    NAME PICTURE [scale PERCENT] [seconds N]   see images.py
+    download NAME PICTURE ...                  one that the game downloads
+    then SHAPE [at X Y] + ...                  what the figure above shows as well, N seconds later
 
 They don't move here: the game shows their picture, and places it by its pivot. Each
 becomes NAME.json, NAME.atlas and NAME.png, which has the pictures one below the other.
@@ -24,7 +24,9 @@ def read_skeletons(path, icons):
     for line, text in read_lines(path):
         words = Words(path, line, text)
         if skeletons and words.accept("then"):
-            pictures = skeletons[-1][2]
+            *_, pictures, _, seconds = skeletons[-1]
+            if not seconds:
+                raise words.error("the figure above doesn't say after how many seconds")
             pictures.append(add_layers(pictures[-1], words, icons))
             continue
         downloaded = bool(words.accept("download"))

@@ -64,7 +64,8 @@ class World:
 
     def forget(self) -> None:
         for account in self.accounts.values():
-            account.guild = 0  # whoever still plays it is no member of the new ones
+            account.guild = 0  # whoever still plays it has nothing to do with the new ones
+            account.applications.clear()
         self.accounts.clear()
         self.guilds = first_guilds(self.now())
         self.progress.clear()
