@@ -34,7 +34,7 @@ void PlayerCop::drawMotionAttack_1() {
             startFiring();
             break;
         case PHASE_STRIKE:
-            if (drawHitRow(ROW_FIRES, SLOT_ATTACK_1, skillAt(0))) chooseAfterFiring();
+            if (drawHitRow(ROW_FIRES, SLOT_ATTACK_1, nullptr)) chooseAfterFiring();
             break;
         case PHASE_RECOVERY:
             if (drawRow(ROW_LOWERS)) setMotion(MOTION_WALK);

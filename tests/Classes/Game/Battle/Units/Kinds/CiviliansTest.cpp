@@ -178,3 +178,16 @@ TEST_F(CiviliansTest, TheCopKeepsHittingStaggersWhenHitAndWalksOnAfterwards) {
     victim->setMotion(MOTION_DIE);
     EXPECT_TRUE(reaches(cop, MOTION_WALK));
 }
+
+TEST_F(CiviliansTest, OnlyTheCopsSecondAttackStuns) {
+    units->addArmy(UNIT_COP, 1, Vec2{300, 500}, false, 0);
+    const Player* const victim = addZombieDummy(500);
+    constexpr int frames = 30 * framesPerSecond;
+    int stunned = 0;
+    for (int i = 0; i < frames; ++i) {
+        play(1);
+        stunned += victim->motion == MOTION_STUN;
+    }
+    EXPECT_GT(stunned, 0);
+    EXPECT_LT(stunned, frames / 2);
+}
