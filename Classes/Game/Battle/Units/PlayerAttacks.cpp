@@ -146,9 +146,13 @@ void Player::fireBullet(const FrameHit& hit, const _HitRectF& muzzle, const _Hit
     Bullet* const bullet = Battle::bullets().findEmtpy();
     if (!bullet) return;
 
+    // Its muzzle may be beyond the edge of the map, where a bullet ends at once.
+    Vec2 start = pos + anchorOf(muzzle);
+    start.x = std::clamp(start.x, 0.0f, Battle::map().mapWidth);
+
     const int row = hit.value(FRAME_BULLET_ROW);
     const int effectRow = hit.value(FRAME_EFFECT_ROW);
-    bullet->init(hit.type(), row < 0 ? ani : nullptr, std::abs(row), pos + anchorOf(muzzle), *this);
+    bullet->init(hit.type(), row < 0 ? ani : nullptr, std::abs(row), start, *this);
     bullet->setHitEffect(effectRow < 0 ? ani : nullptr, std::abs(effectRow), hit.effectScale());
     bullet->speed = setScale() * hit.value(FRAME_BULLET_SPEED);
     bullet->hitBudget = hit.targets();
@@ -176,7 +180,7 @@ void Player::launch(Bullet& bullet, int degrees) const {
             break;
         case ATTACK_BULLET_STRAIGHT:
         case ATTACK_BULLET_PIERCING:
-            bullet.setTargetPos({facingFlipped != shotDirection ? 0 : Battle::map().mapWidth, bullet.pos.y});
+            bullet.setTargetPos(bullet.pos + Vec2{facingFlipped != shotDirection ? -1.0f : 1.0f, 0});
             break;
         case ATTACK_BULLET_ZONE: bullet.pos.y = pos.y; break;
     }

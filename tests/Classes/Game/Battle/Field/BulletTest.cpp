@@ -66,6 +66,25 @@ TEST_F(BulletTest, AStraightOneFliesAsItsShooterLooksAndEndsWithTheMap) {
     }
 }
 
+TEST_F(BulletTest, AMuzzleBeyondTheMapsEdgeHitsWhoeverStandsThere) {
+    letBlastHit();
+    for (const int type : {ATTACK_BULLET_STRAIGHT, ATTACK_BULLET_SHELL}) {
+        for (const bool atTheLeft : {false, true}) {
+            SCOPED_TRACE(testing::Message() << type << (atTheLeft ? " left" : " right"));
+            const float edge = atTheLeft ? 0 : map->mapWidth;
+            Player& gunner = addUnit(edge, atTheLeft);
+            const Player& victim = addUnit(edge, !atTheLeft);
+            FRAMEINFO& shot = letShoot(type);
+            shot.areas.back() = area(HIT_ORIGIN, 150, 10);
+            strike(gunner);
+            playUntilGone();
+            EXPECT_GT(lossOf(victim), 0);
+            gunner.removed = true;
+            units->calDrawOrder();
+        }
+    }
+}
+
 TEST_F(BulletTest, AShellHurtsOnceThroughItsBlast) {
     letBlastHit();
     const Player& enemy = addEnemy(350);
