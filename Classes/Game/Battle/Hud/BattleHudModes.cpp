@@ -95,8 +95,9 @@ float BattleHud::easeLife(Player& unit) {
 
 const Player* BattleHud::findLivingUnit(int id) {
     const auto side = Battle::units().heroes();
-    const auto found = std::ranges::find_if(
-        side, [id](const Player* unit) { return unit->id() == id && !unit->removed && !unit->isDying(); });
+    const auto found = std::ranges::find_if(side, [id](const Player* unit) {
+        return unit->id() == id && !unit->isSummoned() && !unit->removed && !unit->isDying();
+    });
     return found == side.end() ? nullptr : *found;
 }
 

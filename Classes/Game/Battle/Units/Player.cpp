@@ -245,7 +245,7 @@ void Player::startDying() {
 
     GameManager& battle = Battle::manager();
     const bool teamFights = battle.stage.type == BATTLE_HERO || battle.stage.type == BATTLE_WORLD_BOSS;
-    if (!summoned && lifeTime <= 0) {
+    if (!isSummoned()) {
         battle.procEnemyDie(*this);
         if (teamFights) ticker.setSpeed(teamDeathAniSpeed);
         if (!teamFights && isMainHero() && !Battle::units().ridingHero) {

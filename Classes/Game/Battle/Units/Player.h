@@ -45,6 +45,7 @@ public:
     bool isHero() const { return kind() == KIND_HERO; }
     bool isMainHero() const;
     bool spawnedOnEnemySide() const { return enemySide != isConfused(); }
+    bool isSummoned() const { return summoned || lifeTime > 0; }  // for a time, which may be over
 
     std::array<SkillInfo, 6> skills;  // three active ones, three passive
     float lifeTime = 0;               // seconds left of a summoned unit
@@ -336,7 +337,7 @@ private:
     void jumpOnHost();
     void drawBite();
 
-    bool summoned = false;      // also once its time is over
+    bool summoned = false;
     bool deathPending = false;  // it was killed while its motion was locked
     bool stunPending = false;   // Down ends in Stun
 

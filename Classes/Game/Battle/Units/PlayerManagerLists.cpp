@@ -67,7 +67,11 @@ void PlayerManager::reap(std::unique_ptr<Player>& place) {
 
     if (type != BATTLE_HERO && type != BATTLE_WORLD_BOSS) {
         if (&place == &units.front()) return;  // the battle's first unit keeps its place, in no list
-        unit.spawnedOnEnemySide() ? addSuccessor(unit) : Battle::hud().setUndeployed(unit.id());
+        if (unit.spawnedOnEnemySide()) {
+            addSuccessor(unit);
+        } else if (!unit.isSummoned()) {  // a hero's clone has his id
+            Battle::hud().setUndeployed(unit.id());
+        }
     }
     removePlayer(std::move(place));
 }

@@ -35,6 +35,7 @@ constexpr int firstKeyFrame = 7;  // among the keys of the pause, in the order o
 InfinityBattleInfo& record() { return UserDataManager::Instance()->infinity; }
 
 bool isOfDeck(const Player& unit) {
+    if (unit.isSummoned()) return false;  // a hero's clone has his id
     for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
         const PlayerInfo* const member = record().deck.getSlot(slot);
         if (member && member->get(PLAYER_ID) == unit.id()) return true;

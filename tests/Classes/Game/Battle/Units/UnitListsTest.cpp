@@ -143,6 +143,13 @@ TEST_F(UnitListsTest, AUnitLeavesForTheSideThatItCameFor) {
     ASSERT_TRUE(confused->enemySide);
     reap(confused);
     EXPECT_EQ(hud->deployButton[1].count, 1);
+
+    Player* const summoned = addSoldier();
+    summoned->lifeTime = 0.01f;
+    play(1);
+    ASSERT_LT(summoned->lifeTime, 0);
+    reap(summoned);
+    EXPECT_EQ(hud->deployButton[1].count, 1) << "no button has brought it";
 }
 
 TEST_F(UnitListsTest, LosingAProtectedUnitMayLoseTheBattle) {
