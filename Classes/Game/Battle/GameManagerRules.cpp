@@ -154,7 +154,7 @@ void GameManager::procChaseModeStage() {
 void GameManager::procChaseStep(StageInfo::Chase::Step& step, Player& chased) {
     if (step.state == StageInfo::CHASE_WAITING && runsOut(step.delay)) {
         step.state = StageInfo::CHASE_TURNED;
-        chased.facingFlipped = false;
+        chased.facingFlipped = chased.isConfused();  // the confusion's end turns him again
         if (step.dialogue > 0) startDialogue(step.dialogue, false, &GameManager::doPostActionDialogue);
 
         const bool namesGenerator = step.generator >= 1 && step.generator <= std::ssize(stage.generators);
@@ -166,7 +166,7 @@ void GameManager::procChaseStep(StageInfo::Chase::Step& step, Player& chased) {
         if (chased.motion != MOTION_WALK) return;
 
         step.state = StageInfo::CHASE_DONE;
-        chased.facingFlipped = true;
+        chased.facingFlipped = !chased.isConfused();
     }
 }
 

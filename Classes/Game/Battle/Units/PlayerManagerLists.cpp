@@ -111,5 +111,5 @@ void PlayerManager::addSuccessor(const Player& zombie) {
         successor->pos.x = onField(zombie.pos.x + (successor->facingFlipped ? distance : -distance));
         successor->unitScale = zombie.unitScale;
     }
-    successor->facingFlipped = zombie.facingFlipped;
+    successor->facingFlipped = zombie.facingFlipped != zombie.isConfused();
 }

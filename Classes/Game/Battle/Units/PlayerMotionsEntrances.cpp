@@ -99,7 +99,7 @@ void Player::drawMotionGenOnScreen() {
 
     aniIndex = rowFromAbove;
     if (!graphics->drawAni(ani, screenPos, aniIndex, &ticker)) return;
-    facingFlipped = false;
+    facingFlipped = isConfused();  // whose end turns it again
     setMotion(MOTION_WALK);
 }
 

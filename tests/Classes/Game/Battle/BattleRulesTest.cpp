@@ -299,6 +299,12 @@ TEST_F(BattleRules, TheChasedOneTurnsCallsAGateAndRunsOn) {
     run(12);
     EXPECT_TRUE(chased->facingFlipped);
     EXPECT_EQ(stage->chase.steps[0].state, StageInfo::CHASE_DONE);
+
+    chased->addBuff(BUFF_CONFUSE, 10000, 5000, false);
+    stage->chase.steps[1] = {.state = StageInfo::CHASE_TURNED, .delay = 0, .runTime = 0.1f, .generator = 11};
+    run(4);
+    chased->initBuff();
+    EXPECT_TRUE(chased->facingFlipped) << "after his confusion";
 }
 
 // One that counts as running would keep the lobby's tutorials from starting.

@@ -132,6 +132,17 @@ TEST_F(UnitListsTest, ASuccessorIsListedAtOnce) {
     EXPECT_EQ(successor.unitScale, 2);
 }
 
+TEST_F(UnitListsTest, TheSuccessorOfAConfusedZombieWalksTowardThePlayer) {
+    Player* const confused = units->addStageEnemy(10023, Vec2{900, 500});
+    const bool towardThePlayer = confused->facingFlipped;
+    confused->addBuff(BUFF_CONFUSE, 10000, 5000, false);
+    ASSERT_NE(confused->facingFlipped, towardThePlayer);
+    reap(confused);
+
+    ASSERT_EQ(units->enemyCount(), 1);
+    EXPECT_EQ(units->getEnemy(0)->facingFlipped, towardThePlayer);
+}
+
 TEST_F(UnitListsTest, AUnitLeavesForTheSideThatItCameFor) {
     hud->deployButton[1].id = soldier;
     hud->deployButton[1].count = 2;
