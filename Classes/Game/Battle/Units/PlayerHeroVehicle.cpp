@@ -52,10 +52,8 @@ void PlayerHero::drawMotionGenVehicle() {
 void PlayerHero::drawMotionVehicleReady() {
     drawRow(VEHICLE_WAITS);
 
-    // A guard stage may bring a second vehicle.
     const PlayerManager& units = Battle::units();
-    const bool canBoard =
-        units.vehicle == this && units.mainHero && !units.ridingHero && spans(units.mainHero->pos.x);
+    const bool canBoard = units.mainHero && !units.ridingHero && spans(units.mainHero->pos.x);
     graphics->drawAni(Battle::hud().gameUiAni, gaugePos(), canBoard ? UI_ROW_BOARDING_PROMPT : UI_ROW_POINTER,
                       &thirdTicker);
     if (canBoard && isTutorialAt(STEP_BOARD)) DialogueManager::Instance()->drawPointingHand(screenPos);

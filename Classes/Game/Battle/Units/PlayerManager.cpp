@@ -132,12 +132,20 @@ void PlayerManager::setHeroAutoPlay(bool on) {
     }
 }
 
-bool PlayerManager::canRideVehicle(float x, float y) const {
-    if (!vehicle || !mainHero || ridingHero || vehicle->motion != MOTION_VEHICLE_WAITS) return false;
+// A guard stage may bring one beside the player's own.
+bool PlayerManager::canRideVehicle(float x, float y) {
+    if (!mainHero || ridingHero) return false;
 
-    const _HitRectF* const body = vehicle->getHitRect();
-    return body && vehicle->spans(mainHero->pos.x) &&
-           KSMath::isCollisionRect(Vec2{x, y} - vehicle->screenPos, *body, 1);
+    const auto isTouched = [&](const Player* unit) {
+        const _HitRectF* const body = unit->getHitRect();
+        return unit->motion == MOTION_VEHICLE_WAITS && body && unit->spans(mainHero->pos.x) &&
+               KSMath::isCollisionRect(Vec2{x, y} - unit->screenPos, *body, 1);
+    };
+    const auto nearest = std::ranges::find_if(drawList.rbegin(), drawList.rend(), isTouched);
+    if (nearest == drawList.rend()) return false;
+
+    vehicle = *nearest;
+    return true;
 }
 
 // ---- Sets ----

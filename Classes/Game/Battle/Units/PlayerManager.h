@@ -87,7 +87,7 @@ public:
 
     // ---- The leading hero ----
     void setHeroAutoPlay(bool on);
-    bool canRideVehicle(float x, float y) const;  // by a touch there
+    bool canRideVehicle(float x, float y);  // by a touch there, which chooses among several
 
     // ---- Sets, loaded once a battle; null when the file is missing or fifty are loaded ----
     KSAnimationInfo* getPlayerAni(std::string_view name);
@@ -107,7 +107,7 @@ public:
     // ---- Units with a role, null for none ----
     Player* mainHero = nullptr;    // the player's leading hero, or the vehicle that he rides
     Player* ridingHero = nullptr;  // himself meanwhile
-    Player* vehicle = nullptr;     // until it is boarded
+    Player* vehicle = nullptr;     // the one to board
     Player* enemyBase = nullptr;
     Player* myBase = nullptr;
     Player* boss = nullptr;  // also a stage's target, and what pursues the player's escape

@@ -62,7 +62,7 @@ Player* PlayerManager::addVehicle(int id, int level) {
     for (int skill = 0; skill < PlayerInfo::activeSkills; ++skill) {
         car->setSkillTimer(skill, &copyListedSkill(*car, record, skill), true);
     }
-    vehicle = car;
+    if (!vehicle) vehicle = car;  // the hero may be boarding another
     calHeroPassiveStat(*car);
     return car;
 }

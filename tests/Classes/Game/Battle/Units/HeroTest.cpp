@@ -182,6 +182,26 @@ TEST_F(HeroTest, ASecondVehicleWaitsUntilHeHasLeftTheFirst) {
     EXPECT_TRUE(canBoard());
 }
 
+TEST_F(HeroTest, OfTwoWaitingVehiclesHeBoardsTheOneThatIsTouched) {
+    AREAINFO body = area(AREA_BODY, -20, 40);
+    body.rect.height = 40;
+    const auto addWaiting = [&](float x) {
+        PlayerHero* const vehicle = add<PlayerHero>(4001, KIND_VEHICLE, x);
+        vehicle->areas[AREA_BODY] = &body;
+        vehicle->setMotion(MOTION_VEHICLE_WAITS);
+        return vehicle;
+    };
+    const PlayerHero* const first = addWaiting(485);
+    units->vehicle = addWaiting(515);
+    play(1);
+    EXPECT_FALSE(units->canRideVehicle(460, 520));
+    ASSERT_TRUE(units->canRideVehicle(470, 520));
+
+    hero->setMotion(MOTION_BOARD);
+    ASSERT_TRUE(playUntil([&] { return hud->vehicleReady; }));
+    EXPECT_EQ(units->mainHero, first);
+}
+
 TEST_F(HeroTest, ABlowDoesntKeepTheVehicleFromTakingOverButItsEndDoes) {
     for (const eMotion blow : {MOTION_DIE, MOTION_DOWN}) {
         PlayerHero* const vehicle = add<PlayerHero>(4001, KIND_VEHICLE, 500);
