@@ -35,6 +35,7 @@ void OnDailyQuestNotify(BInPacket& packet) {
     if (packet.Get<bool>()) {
         account.timers[TIMER_DAILY_QUEST] = app::ULL2FT(packet.Get<uint64_t>());
         account.dailyRewardsTaken = 0;
+        account.badges.dailyQuest = false;
         for (QuestInfo& quest : account.dailyQuests) quest.progress = 0;
     }
 
@@ -43,6 +44,8 @@ void OnDailyQuestNotify(BInPacket& packet) {
     const auto quest = std::ranges::find(account.dailyQuests, number, &QuestInfo::number);
     if (quest == account.dailyQuests.end()) return;
     quest->progress = progress;
+    if (progress >= quest->target && !account.isDailyRewardTaken(number - 1))
+        account.badges.dailyQuest = true;
     if (progress == quest->target)
         LobbyManager::Instance()->setQuestMessage(quest->title, MESSAGE_DAILY_QUEST);
 }

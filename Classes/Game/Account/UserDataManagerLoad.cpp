@@ -202,6 +202,7 @@ void UserDataManagerBase::loadQuests(BInPacket& packet) {
     timers[TIMER_DAILY_QUEST] = readTime(packet);
     dailyRewardsTaken = packet.Get<uint32_t>();
     for (QuestInfo& quest : dailyQuests) quest.progress = packet.Get<uint8_t>();
+    countTakenRewards();
 
     const KSExcel table("main_quest");
     for (size_t i = 0; i < mainQuestChains; i++) {

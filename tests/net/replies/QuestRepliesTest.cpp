@@ -19,7 +19,9 @@ TEST_F(QuestReplies, ADailyQuestIsAnnouncedAtItsTarget) {
     const int target = account->dailyQuests[2].target;
     notify(3, target - 1);
     EXPECT_TRUE(lobby->questMessages.empty());
+    EXPECT_FALSE(account->badges.dailyQuest);
     notify(3, target);
+    EXPECT_TRUE(account->badges.dailyQuest);
     ASSERT_EQ(lobby->questMessages.size(), 1u);
     EXPECT_EQ(lobby->questMessages[0]->text, account->dailyQuests[2].title + " " + graphics->getStrData(227));
     EXPECT_EQ(lobby->questMessages[0]->type, MESSAGE_DAILY_QUEST);
@@ -30,6 +32,7 @@ TEST_F(QuestReplies, ADailyQuestIsAnnouncedAtItsTarget) {
     notice(ServerMessage(Message::DailyQuestNotify).u8(1).u64(5000).u8(1).u8(0));
     EXPECT_EQ(account->dailyQuests[2].progress, 0);
     EXPECT_EQ(account->dailyRewardsTaken, 0u);
+    EXPECT_FALSE(account->badges.dailyQuest);
     EXPECT_EQ(app::FT2ULL(account->timers[TIMER_DAILY_QUEST]), 5000u);
 }
 

@@ -101,8 +101,11 @@ protected:
         zeros(24).message.u8(1).u64(now).u64(9).u32(0).text("Raider").u8(0);
     }
 
+    // The rewards of all daily quests but the last are taken.
     void writeQuestsAndMails() {
-        zeros(12 + static_cast<int>(account->dailyQuests.size()) + 19 + 23 * 4 + 6 + 4);
+        message.u64(now).u32(0x3FF);
+        for (const QuestInfo& quest : account->dailyQuests) message.u8(quest.number < 11 ? quest.target : 0);
+        zeros(19 + 23 * 4 + 6 + 4);
     }
 
     void writeDailyPlay() {
@@ -159,4 +162,5 @@ TEST_F(AccountFields, AreReadInPlaceAndJudgedByTheServersTime) {
     EXPECT_EQ(account->get(ACCOUNT_HERO_BATTLE_LEFT), account->get(ACCOUNT_HERO_BATTLE_MAX) - 2);
     EXPECT_EQ(account->get(ACCOUNT_WARIGARI_LEFT), account->get(ACCOUNT_WARIGARI_MAX));
     EXPECT_EQ(account->campMissions[2].state, CAMP_MISSION_RUNNING);
+    EXPECT_TRUE(account->badges.dailyQuest) << "the day's last reward waits";
 }
