@@ -15,6 +15,7 @@ namespace {
 GuildInfo& guild() { return UserDataManager::Instance()->guild; }
 
 void OnGuildMissionStartResult(BInPacket& packet) {
+    ++UserDataManager::Instance()->guildMissionCount;
     LobbyManager::Instance()->resetReward();
     RewardBlocks::newTotal(ITEM_GUILD_COIN, packet.Get<int>());
 }

@@ -72,6 +72,7 @@ TEST_F(GuildReplies, PrepareMissionsAndTheBoss) {
     reply(success(Message::GuildMissionStartResult).u32(150));
     EXPECT_TRUE(queue().empty());
     EXPECT_EQ(account->get(ACCOUNT_GUILD_COIN), 150);
+    EXPECT_EQ(account->guildMissionCount, 2) << "towards a main quest";
 
     const struct {
         eAssetType asset;
