@@ -13,7 +13,9 @@
 
 namespace {
 
-constexpr int valueColumn = 10;  // of "hero_gear": the main option's
+// Columns of "hero_gear".
+constexpr int nextGradeColumn = 8;
+constexpr int valueColumn = 10;  // the main option's
 
 }  // namespace
 
@@ -192,7 +194,8 @@ void ItemInfo::checkWorn() {
     enchantBadge = enchant.checkCanUpgrade();
     levelUpBadge = get(GEAR_LEVEL) < get(GEAR_MAX_LEVEL) &&
                    anyUnworn([&](const ItemInfo& other) { return other.get(GEAR_TYPE) == get(GEAR_TYPE); });
-    evolutionBadge = isMaxLevel(*this) && anyUnworn([&](const ItemInfo& other) {
+    const bool canRise = isMaxLevel(*this) && DesignTables::getData(get(GEAR_ID), nextGradeColumn) > 0;
+    evolutionBadge = canRise && anyUnworn([&](const ItemInfo& other) {
                          return other.get(GEAR_SLOT) == get(GEAR_SLOT) &&
                                 other.get(GEAR_GRADE) == get(GEAR_GRADE) && isMaxLevel(other);
                      });

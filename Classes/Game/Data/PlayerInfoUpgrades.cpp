@@ -226,6 +226,7 @@ void PlayerInfo::checkSkillBadges() {
 
 // No part of the base outgrows the main building.
 bool PlayerInfo::checkBaseLevelUp() {
+    if (isMaxLevel()) return false;
     const PlayerInfo* const mainBase = UserDataManager::Instance()->findUnit(OBJECT_OWN_BASE);
     const bool isLimited = mainBase && mainBase != this;
     if (isLimited && get(PLAYER_LEVEL) >= mainBase->get(PLAYER_LEVEL)) return false;

@@ -149,7 +149,8 @@ bool SkillInfo::isMaxLevel() const {
 
 bool SkillInfo::checkCanUpgrade() {
     const bool covered = levelUp.checkCanUpgrade();
-    upgradeBadge = covered && canUse() && owner && get(SKILL_LEVEL) < owner->get(PLAYER_LEVEL);
+    upgradeBadge =
+        covered && canUse() && owner && get(SKILL_LEVEL) < owner->get(PLAYER_LEVEL) && !isMaxLevel();
     return covered;
 }
 

@@ -72,7 +72,7 @@ void LobbyMain::checkGuideBuilding() {
     for (tagBUILDINGINFO& building : std::span(buildings).subspan(1)) {
         const PlayerInfo* const record = building.record();
         if (!record || record->get(PLAYER_OWNED) == 0 || record->workState != WORK_IDLE) continue;
-        if (record->get(PLAYER_LEVEL) < lowest) {
+        if (record->get(PLAYER_LEVEL) < lowest && !record->isMaxLevel()) {
             lowest = record->get(PLAYER_LEVEL);
             guideBuilding = &building;
         }

@@ -18,7 +18,7 @@ protected:
         platform::Files::setFolders(package, writable);
         write("hero_gear",
               TableFile::grid(
-                  {{0, sword, 0, 1, 0, 2, 0, 40, 0, 0, 11050, 20, 5, 1, 10500, 0, 0, 0, 0, 0, 0, 0, 90},
+                  {{0, sword, 0, 1, 0, 2, 0, 40, ring, 0, 11050, 20, 5, 1, 10500, 0, 0, 0, 0, 0, 0, 0, 90},
                    {0, ring, 1, 1, 1, 3, 2, 41, 0, 1, 300, 10, 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 80}},
                   {{"ATT", "DEF", "", "NONE", ""}, {"IATT", "", "", "", ""}}));
         write("gear_enchant", TableFile::grid({{0, 0, 0, 9, 0}, {0, 0, 1, 9, 3}, {1, 2, 0, 7, 2}},
@@ -104,8 +104,8 @@ TEST_F(GearTest, AFailedEnchantCostsALevelUnlessProtected) {
 TEST_F(GearTest, BadgesLookAtTheOtherGear) {
     PlayerInfo* const hero = account->findHero(1);
     ASSERT_NE(hero, nullptr);
-    const auto own = [this](int level) {
-        return account->addGearItem(std::make_unique<ItemInfo>(make(sword, level)));
+    const auto own = [this](int level, int id = sword) {
+        return account->addGearItem(std::make_unique<ItemInfo>(make(id, level)));
     };
     ItemInfo& worn = *own(2);
     ItemInfo& spare = *own(5);
@@ -132,6 +132,12 @@ TEST_F(GearTest, BadgesLookAtTheOtherGear) {
     own(5);
     spare.checkCanUpgrade();
     EXPECT_TRUE(spare.evolutionBadge);
+
+    ItemInfo& highest = *own(5, ring);
+    own(5, ring);
+    hero->addGear(&highest, false);
+    highest.checkCanUpgrade();
+    EXPECT_FALSE(highest.evolutionBadge) << "no grade follows";
 }
 
 }  // namespace

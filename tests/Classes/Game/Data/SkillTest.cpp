@@ -106,8 +106,11 @@ TEST_F(SkillTest, RisesForGoldUpToItsOwnersLevel) {
     EXPECT_EQ(account->get(ACCOUNT_GOLD), 260);
     EXPECT_EQ(guard.getLevelupCost(), 260);
     EXPECT_TRUE(guard.isMaxLevel());
+    EXPECT_TRUE(guard.checkCanUpgrade());
+    EXPECT_FALSE(guard.upgradeBadge) << "it rises no further";
 
-    owner.Stat::set(PLAYER_LEVEL, 4);
+    guard.set(3001, KIND_PASSIVE_SKILL, &owner, 3);
+    owner.Stat::set(PLAYER_LEVEL, 3);
     EXPECT_TRUE(guard.checkCanUpgrade());
     EXPECT_FALSE(guard.upgradeBadge);
 }

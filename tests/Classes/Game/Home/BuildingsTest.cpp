@@ -146,6 +146,25 @@ TEST_F(Buildings, RefusalsSendNothingAndShowTheWay) {
     EXPECT_TRUE(hears("49"));
 }
 
+TEST_F(Buildings, OneAtItsHighestLevelIsNeitherMarkedNorProposed) {
+    constexpr int highest = 20;  // but not of a tower
+    for (const auto* roster : {&account->bases, &account->goldStorages}) {
+        for (const auto& building : *roster) building->set(PLAYER_LEVEL, highest);
+    }
+    for (const auto& unit : account->units) unit->set(PLAYER_LEVEL, highest + 2);
+    record(tower).set(PLAYER_LEVEL, highest + 1);
+    account->set(ACCOUNT_MATERIAL1, 1'000'000);
+    account->set(ACCOUNT_MATERIAL2, 1'000'000);
+    home().init();
+    EXPECT_FALSE(record(BUILDING_INCOME).upgradeBadge);
+    EXPECT_FALSE(record(idleFarm).upgradeBadge);
+    EXPECT_TRUE(record(tower).upgradeBadge);
+
+    home().doButtonGuideBuilding();
+    play(2);
+    EXPECT_EQ(home().selectedRecord(), &record(tower));
+}
+
 TEST_F(Buildings, AProductionThatEndsUnderTheQuestionIsStillHarvested) {
     open(idleFarm);
     pressInTutorial(2, rightKey);
