@@ -1,7 +1,6 @@
 #include "Classes/Game/Account/AutoDeck.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "Classes/Game/Account/UserDataManager.h"
 
@@ -12,7 +11,7 @@ constexpr int mostHeroLike = 3;
 
 }  // namespace
 
-void setAutoDeck(NormalBattleInfo& deck, bool (PlayerInfo::*mayFight)()) {
+void setAutoDeck(NormalBattleInfo& deck, const std::function<bool(PlayerInfo&)>& mayFight) {
     UserDataManager& account = *UserDataManager::Instance();
     account.setPowerSortList();
     for (int slot = 1; slot <= NormalBattleInfo::members; slot++) {
@@ -21,7 +20,7 @@ void setAutoDeck(NormalBattleInfo& deck, bool (PlayerInfo::*mayFight)()) {
     }
     deck.setSlot();
 
-    const auto canFight = std::mem_fn(mayFight);
+    const auto canFight = [&](PlayerInfo* record) { return mayFight(*record); };
     if (PlayerInfo* const leader = deck.getLeader(); !leader || !canFight(leader)) {
         deck.removeSlot(leader);
         const auto hero = std::ranges::find_if(account.heroesByPower, canFight);

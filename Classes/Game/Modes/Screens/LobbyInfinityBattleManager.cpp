@@ -6,6 +6,7 @@
 
 #include "Classes/Game/Account/AutoDeck.h"
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/Units/UnitId.h"
 #include "Classes/Game/Heroes/LobbyUnitSelect.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/FloorIcons.h"
@@ -57,6 +58,11 @@ constexpr float rowMargin = 100;
 constexpr float penaltyWidth = 320;
 constexpr Vec2 leaderMarkShift{0, 9};  // clear of his level
 
+// The wrecker strikes only structures, and no floor has one.
+bool canHelp(PlayerInfo& record) {
+    return record.get(PLAYER_ID) != UNIT_WRECKER && record.checkUseInfinityBattle();
+}
+
 }  // namespace
 
 LobbyInfinityBattleManager::LobbyInfinityBattleManager() : record(account->infinity) {}
@@ -90,11 +96,11 @@ void LobbyInfinityBattleManager::setScroll() {
 // ---- The deck and the start ----
 
 void LobbyInfinityBattleManager::doButtonAutoSetDeck() {
-    const auto mayFight = [](const auto& owned) { return owned->checkUseInfinityBattle(); };
+    const auto mayFight = [](const auto& owned) { return canHelp(*owned); };
     if (std::ranges::none_of(account->heroes, mayFight) && std::ranges::none_of(account->units, mayFight))
         return;
 
-    setAutoDeck(record.deck, &PlayerInfo::checkUseInfinityBattle);
+    setAutoDeck(record.deck, canHelp);
     if (!record.deck.checkChangeSlot() || !record.deck.getLeader()) return;
 
     NetworkManager& network = *NetworkManager::Instance();

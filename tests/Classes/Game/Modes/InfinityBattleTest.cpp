@@ -1,5 +1,6 @@
 #include <string>
 
+#include "Classes/Game/Battle/Units/UnitId.h"
 #include "Classes/Game/Modes/Screens/LobbyInfinityBattleManager.h"
 #include "tests/fixtures/ModeTest.h"
 
@@ -121,6 +122,16 @@ TEST_F(InfinityBattle, TheMonstersKeepTheirWoundsForAFreshDeck) {
     EXPECT_EQ(arrival(), LOBBY_INFINITY);
     expectAlsoAfterNewLogin(firstFloor, 25);
     EXPECT_EQ(leader().infinityUses, 2);
+}
+
+TEST_F(InfinityBattle, TheAutomaticDeckLeavesTheWreckerAtHome) {
+    PlayerInfo* const wrecker = account->findUnit(UNIT_WRECKER);
+    wrecker->set(PLAYER_OWNED, 1);
+    wrecker->set(PLAYER_ATT, 1'000'000);
+    record().deck.addSlotIdx(wrecker, 1);  // from a deck of former days
+    chooseFreshDeck();
+    EXPECT_FALSE(record().deck.isInSlot(wrecker));
+    EXPECT_TRUE(record().deck.getSlot(NormalBattleInfo::members));
 }
 
 TEST_F(InfinityBattle, ARefusalLeavesTheFloorAsItWas) {
