@@ -77,6 +77,7 @@ public:
     void doShowUpgradeStatInfo(int value, int delta);  // the power
     void doShowGearLevelUpStatInfo(int type, int value, int delta);
     void drawUpgradeStatInfo();
+    void hideUpgradeStatInfo() { statChange.stop(); }
     static std::string getBuffTypeAddValue(int type, int value);
 
     // ---- Gear ----

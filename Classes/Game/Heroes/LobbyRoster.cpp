@@ -76,6 +76,7 @@ void LobbyRoster::start(PlayerInfo* record) {
     LobbyManager::Instance()->releaseHeroInfo();
     setState(0);
     heroScreen().detailShown = false;
+    heroScreen().hideUpgradeStatInfo();
     selection = 0;
     showOpenedRecord(record);
 }

@@ -105,6 +105,17 @@ TEST_F(RosterTest, TheScreenShowsItsOwnRecordAgainAfterAShop) {
     EXPECT_EQ(units->tab, LobbyUnitManager::TAB_LEVELUP);
 }
 
+TEST_F(RosterTest, ANewPowerIsNotToldOnTheNextScreen) {
+    open(LOBBY_HEROES);
+    heroes->doShowUpgradeStatInfo(4321, 1);
+    frames(2);
+    ASSERT_TRUE(label("4,321"));
+    lobby->setState(LOBBY_HOME, false);
+    lobby->setState(LOBBY_UNITS, false);
+    frames(2);
+    EXPECT_FALSE(label("4,321"));
+}
+
 TEST_F(RosterTest, AScreenOutlivesTheAccountsRecords) {
     open(LOBBY_HEROES);
     heroes->doButtonShowLevelupInfo();
