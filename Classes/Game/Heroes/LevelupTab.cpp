@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdint>
 #include <limits>
+#include <utility>
 #include <vector>
 
 #include "Classes/Game/Account/UserDataManager.h"
@@ -134,11 +135,15 @@ void LevelupTab::doButtonLevelup(int item, bool hold) {
         if (kind == KIND_HERO) lobby->setMessage(formatText(graphics->getStrData(TEXT_NO_ITEM), {name}), 0);
         return;
     }
-    if (record().isLevelUpLimit()) return lobby->setMessage(graphics->getStrData(TEXT_LEVEL_LIMIT), 0);
     // Letting go of a held key is no further tap.
     if (!hold && heldItem != noItem) return;
 
     if (hold) heldItem = item;
+    if (record().isLevelUpLimit()) {
+        const bool isTold = hold && std::exchange(limitTold, true);
+        if (!isTold) lobby->setMessage(graphics->getStrData(TEXT_LEVEL_LIMIT), 0);
+        return;
+    }
     ItemCounts counts{};
     counts[item] = 1;
     send(counts, false);
@@ -212,6 +217,7 @@ void LevelupTab::procHold(int item, const KSBUTTON& button) {
 void LevelupTab::endHold() {
     pressedItem = heldItem = noItem;
     holdSeconds = 0;
+    limitTold = false;
 }
 
 // ---- Drawing ----

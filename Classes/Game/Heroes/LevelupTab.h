@@ -79,4 +79,5 @@ private:
     int pressedItem = noItem;
     int heldItem = noItem;  // pressed for so long that it repeats
     float holdSeconds = 0;
+    bool limitTold = false;  // during this hold
 };

@@ -92,6 +92,10 @@ TEST_F(LevelupTabTest, AutomaticLevelsTakeSmallItemsFirstAndStopAtTheAccountsLev
     EXPECT_EQ(server.order("received"), "");
     ASSERT_EQ(lobby->messages.size(), 1u);
     EXPECT_TRUE(label(graphics->getStrData(243)));
+    pressItem(MEDIUM);
+    play(2);
+    releaseItem(MEDIUM);
+    EXPECT_LE(lobby->messages.size(), 1u) << "one for a press, however long it is";
     expectSameAfterNewLogin();
 }
 
