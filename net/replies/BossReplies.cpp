@@ -41,6 +41,7 @@ void OnEnterShareBossResult(BInPacket& packet) {
     boss.hpLeft = packet.Get<int64_t>();
     boss.bossCleared = packet.Get<bool>();
     boss.rewardTaken = packet.Get<bool>();
+    boss.startDay();
     boss.entryTime = app::FTGetNow();
     readRankersAndEntries(packet);
 }
@@ -80,6 +81,7 @@ void OnShareBossRecvClearRewardRequest(BInPacket& packet) {
     readStamina(packet);
     RewardBlocks::items(packet);
     account().worldBoss.rewardTaken = true;
+    account().worldBoss.startDay();
 }
 
 // ---- Boss dungeon ----

@@ -61,6 +61,10 @@ bool WorldBossBattleInfo::loadStageData() {
     return true;
 }
 
+uint64_t WorldBossBattleInfo::today() {
+    return (app::FT2ULL(app::FTGetNow()) - dayStart * app::ticksPerSecond) / app::ticksPerDay;
+}
+
 void WorldBossBattleInfo::procBattle() {
     enrageTimer -= KSGraphics::Instance()->frameTime;
     if (enrageTimer >= 0) return;

@@ -12,6 +12,8 @@
 // The world boss, hurt by all players together. It grows wilder with time.
 class WorldBossBattleInfo {
 public:
+    static constexpr int dayStart = 9000;  // of the bosses, in seconds after midnight
+
     struct Boss {
         int id = 0;
         std::vector<Reward> rewards;  // for its defeat, at most 3
@@ -21,6 +23,11 @@ public:
     bool loadStageData();
     bool initStageData() { return loadStageData(); }
     void procBattle();  // each frame
+
+    // The next boss comes with the first new day after the reward for the last one. The server
+    // counts by its own clock, so each of its words about the reward starts the count anew.
+    void startDay() { day = today(); }
+    bool isNextBossDue() const { return rewardTaken && day != today(); }
 
     NormalBattleInfo deck;
     int bossRow = 0;  // of the table "share_boss"
@@ -42,6 +49,9 @@ public:
     KSTicker ticker;
 
 private:
+    static uint64_t today();  // of the bosses
+
+    uint64_t day = 0;
     float enrageTimer = 0;
     float startInterval = 0;
     float minInterval = 0;

@@ -74,9 +74,11 @@ bool LobbyWorldBossBattleManager::isDefeated(int boss) const {
 
 bool LobbyWorldBossBattleManager::viewsCurrentBoss() const { return viewedBoss == record.bossRow; }
 
-// The server does the same by its own clock.
+// The server does the same by its own clock. What follows the last of the round only it knows.
 void LobbyWorldBossBattleManager::openNextBoss() {
-    record.bossRow = viewedBoss;
+    if (!record.isNextBossDue() || record.bossRow + 1 >= std::ssize(record.bosses)) return;
+
+    ++record.bossRow;
     record.bossCleared = record.rewardTaken = false;
     hasBattle = record.loadStageData();
     record.hpLeft = record.bossHp;

@@ -37,7 +37,7 @@ private:
     void freeBoss();
     bool isDefeated(int boss) const;
     bool viewsCurrentBoss() const;
-    void openNextBoss();
+    void openNextBoss();  // when it is due
     void setScroll(List list);
 
     void doNetBattleStartOK();

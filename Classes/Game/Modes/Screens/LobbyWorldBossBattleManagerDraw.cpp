@@ -88,6 +88,7 @@ void LobbyWorldBossBattleManager::paint() { drawMain(subState < RANKING_POPUP); 
 
 void LobbyWorldBossBattleManager::drawMain(bool active) {
     account->checkResetChargeContentsTime();  // midnight brings the tries back
+    openNextBoss();
     graphics->resetButton();
     draw(backdrop, graphics->screenCentre, &tickers[backdropTicker]);
     lobby().drawLobbyHeaderButton(active, true, [this](int) { doButtonBack(); });
@@ -172,7 +173,6 @@ void LobbyWorldBossBattleManager::drawNextBossCountdown() {
     const int64_t seconds = account->getRemainTime(TIMER_WORLD_BOSS);
     write(nextBossIn, OBJECT_COUNTDOWN, KSUtil::TimeToString(seconds, true, true));
     draw(nextBossIn, leftAnchor);
-    if (seconds <= 0) openNextBoss();
 }
 
 // ---- All seven ----

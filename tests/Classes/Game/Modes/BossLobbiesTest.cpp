@@ -66,9 +66,16 @@ TEST_F(WorldBossLobby, ADeadBossPaysOnceAndTheNextComesAtHalfPastTwo) {
     open();
     tapText("2nd");
     ASSERT_TRUE(label("다음 보스"));
+    tapText("1st");
     const int64_t wait = account->getRemainTime(TIMER_WORLD_BOSS);
     platform::Clock::advance((wait - 2) * 1'000'000);
-    ASSERT_TRUE(playUntil([this] { return boss.bossRow == 1; }, 4));
+    play(1);
+    EXPECT_EQ(boss.bossRow, 0);
+    lobby->setState(LOBBY_HOME, true);  // and back without a word from the server, as from a shop
+    play(3 * framesPerSecond);
+    lobby->setState(LOBBY_WORLD_BOSS, false);
+    play(1);
+    EXPECT_EQ(boss.bossRow, 1);
     EXPECT_FALSE(boss.bossCleared || boss.rewardTaken);
     EXPECT_EQ(boss.hpLeft, 2'000'000);
 }
