@@ -84,7 +84,14 @@ constexpr float rankMarkShift = 234;
 
 }  // namespace
 
-void LobbyWorldBossBattleManager::paint() { drawMain(subState < RANKING_POPUP); }
+void LobbyWorldBossBattleManager::paint() {
+    // First, so that no frame lacks both the ranking and the panels.
+    if (subState == RANKING_POPUP && getPopupScale()) {
+        subState = BOSS_PANEL;
+        setScroll(LIST_PREVIEW);
+    }
+    drawMain(subState < RANKING_POPUP);
+}
 
 void LobbyWorldBossBattleManager::drawMain(bool active) {
     account->checkResetChargeContentsTime();  // midnight brings the tries back
@@ -286,10 +293,6 @@ void LobbyWorldBossBattleManager::drawKeysBeneathPopup() {
 void LobbyWorldBossBattleManager::drawWorldBossRakingInfo() {
     const auto& rankers = record.deck.rankers;
     if (scroll.itemCount != std::ssize(rankers)) setScroll(LIST_POPUP);
-    if (getPopupScale()) {
-        subState = BOSS_PANEL;
-        return setScroll(LIST_PREVIEW);
-    }
 
     const KSDrawGuard guard(*graphics);
     const Vec2 centre = graphics->screenCentre;

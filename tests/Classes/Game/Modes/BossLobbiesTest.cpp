@@ -100,7 +100,8 @@ TEST_F(WorldBossLobby, TheBackKeyClosesTheRankingBeforeItLeaves) {
     play(framesPerSecond);
     EXPECT_TRUE(label("10,000" + graphics->getStrData(0)));
     pressKey(platform::Key::Back);
-    play(framesPerSecond);
+    ASSERT_TRUE(playUntil([this] { return !label("나의 순위"); }, 1));
+    EXPECT_TRUE(label("처치 보상")) << "no frame without the panels";
     EXPECT_EQ(server.order("received"), "");
     pressKey(platform::Key::Back);
     EXPECT_TRUE(ScreenTest::reaches(LOBBY_HOME));
