@@ -130,7 +130,7 @@ void GameManager::bringBoss() {
     boss->hpBarShown = true;
 
     closeInOn(*boss, isDungeon(stage) ? 1.5f : 0.5f, 1.2f, 0.1f);
-    map->setMapWidth(map->mapWidth + 1.5f * graphics->screenWidth, true);
+    map->moveRightEnd(1.5f * graphics->screenWidth);
     map->defaultZoom = 0.81f;
     subState = ENTRANCE_BANNER;
 }
@@ -264,13 +264,13 @@ void GameManager::drawGameInfinityModeNext() {
         Direction::letWalk(playerManager->heroes());
         hud.setFade(FADE_UNDIM, 0, 2);
         map->setZoom(0, map->defaultZoom, 1, MapManager::noReturn);
-        map->setMapWidth(map->mapWidth + extension, true);
+        map->moveRightEnd(extension);
     } else if (subState == FLOOR_DARKENS) {
         subState = FLOOR_IS_LEFT;
         stateTimer = 2.5f;
         hud.setFade(FADE_DIM, 1, 0.9f);
     } else if (runsOut(stateTimer)) {
-        map->setMapWidth(map->mapWidth - extension, true);
+        map->moveRightEnd(-extension);
         leaveFloor();
     } else {
         for (Player* hero : playerManager->heroes()) {

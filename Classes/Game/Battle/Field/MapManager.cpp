@@ -69,7 +69,7 @@ void MapManager::setMapSize(Vec2 size) {
 void MapManager::setMapWidth(float width, bool force) {
     if (!force && width < mapWidth) return;
 
-    mapWidth = width;
+    mapWidth = mapSize.x = width;
     setOffsets();
 }
 

@@ -27,7 +27,8 @@ public:
     void init();
     void loadMap(const std::string& name);  // as wide as the stage says
     void setMapSize(Vec2 size);
-    void setMapWidth(float width, bool force);  // without force it only grows
+    void setMapWidth(float width, bool force);                   // without force it only grows
+    void moveRightEnd(float distance) { mapWidth += distance; }  // in view: the scenery stays
     void setMapScale(float scale);
     Vec2 toScreen(Vec2 position) const { return position * zoom + worldOrigin; }
     Vec2 toMap(Vec2 place) const { return (place - worldOrigin) * (1 / zoom); }
@@ -73,6 +74,7 @@ public:
 
     Vec2 cameraPos;
     Vec2 worldOrigin;  // where the map's 0, 0 lies on the screen
+    Vec2 mapDrawPos;   // and the scenery's middle
     Vec2 screenOffsetZoomed;
     Player* target = nullptr;
     float followRate = 6;  // a second
@@ -99,8 +101,7 @@ private:
 
     KSGraphics* const graphics;
     std::array<KSTicker, maxLayers> layerTickers;
-    Vec2 mapSize;
-    Vec2 mapDrawPos;  // of the map's middle, on the screen
+    Vec2 mapSize;  // the scenery hangs on its middle
     Vec2 lastMapDrawPos;
     Vec2 screenOffset;
     float halfViewW = 0;  // half of what shows of the map

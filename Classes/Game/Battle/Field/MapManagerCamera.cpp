@@ -128,7 +128,7 @@ void MapManager::placeCamera(float x) {
 
 void MapManager::setOffsets() {
     worldOrigin = shakeOffset + (Vec2{halfViewW, halfViewH} - cameraPos) * zoom;
-    mapDrawPos = toScreen({mapWidth / 2, mapSize.y / 2});
+    mapDrawPos = toScreen(mapSize * 0.5f);
 }
 
 // ---- Zoom and shake ----

@@ -28,6 +28,8 @@ protected:
         }
         return samples;
     }
+    // Where its middle hangs on the map.
+    float sceneryX() const { return battle->map->toMap(battle->map->mapDrawPos).x; }
 };
 
 TEST_F(BattleScenes, AStageLoadsShowsItsFieldAndStarts) {
@@ -85,6 +87,7 @@ TEST_F(BattleScenes, NothingMovesInThePause) {
 TEST_F(BattleScenes, ATargetEntersWhenTheBaseHasFallen) {
     startStage(0, 9);
     const float width = battle->map->mapWidth;
+    const float scenery = sceneryX();
     fell(units().enemyBase);
     ASSERT_TRUE(reaches(BATTLE_BOSS_ENTERS));
     play(60);
@@ -95,6 +98,7 @@ TEST_F(BattleScenes, ATargetEntersWhenTheBaseHasFallen) {
     EXPECT_TRUE(units().boss->canChangeMotion && units().mainHero->canChangeMotion);
     EXPECT_TRUE(battle->stage.generators[9].active);
     EXPECT_EQ(battle->map->mapWidth, width + 1920);
+    EXPECT_NEAR(sceneryX(), scenery, 0.01f);
     EXPECT_FLOAT_EQ(graphics->timeScale, 1.2f);
 
     fell(units().boss);
@@ -318,6 +322,9 @@ TEST_F(BattleScenes, OneFloorOfTheInfinityBattleLeadsToTheNext) {
     ASSERT_TRUE(reaches(BATTLE_WON));
     ++account->infinity.levelIndex;
     battle->setState(BATTLE_INFINITY_NEXT);
+    ASSERT_TRUE(playUntil([this] { return battle->map->mapWidth > 1480; }));
+    play(1);
+    EXPECT_NEAR(sceneryX(), 740, 0.01f);
     EXPECT_EQ(statesUpTo(BATTLE_RUNNING),
               (std::vector<int>{BATTLE_INFINITY_NEXT, BATTLE_INFINITY_START, BATTLE_RUNNING}));
     EXPECT_EQ(battle->map->mapWidth, 1480);
