@@ -66,9 +66,10 @@ void readPlunder(BInPacket& packet) {
 }
 
 void readVictory(BInPacket& packet) {
-    account().campBattle.credited = packet.Get<uint8_t>();
+    const int camps = packet.Get<uint8_t>();
     readPlunder(packet);
-    account().checkUpgrade();
+    account().checkUpgrade();  // after midnight this starts the day that the victory counts for
+    account().campBattle.credited = camps;
     if (packet.Get<bool>()) account().addMail(packet);
 }
 

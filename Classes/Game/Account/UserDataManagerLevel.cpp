@@ -184,6 +184,7 @@ bool UserDataManagerBase::hasEntries(eTimer timer, eAccountStat left, int perDay
     if (getRemainTime(timer) <= 0) {
         setRemainTime(timer);
         set(left, perDay);
+        if (timer == TIMER_CAMP_BATTLE) campBattle.credited = 0;
     }
     return get(left) > 0;
 }

@@ -148,10 +148,11 @@ void LobbyCampBattleManager::refillTickets() {
     doMoveStage(0);
 }
 
+// The server pays them by its own day, which may be another than the phone's.
 void LobbyCampBattleManager::readBonusItems() {
-    app::TimeInfo today;
-    app::GetTimeLocal(today);
-    const auto item = [&](BonusColumn column) { return bonusTable.getInt(today.day - 1, column); };
+    int year, month, day, hour, minute, second;
+    app::FTSeperate(app::FTGetNow(), year, month, day, hour, minute, second);
+    const auto item = [&](BonusColumn column) { return bonusTable.getInt(day - 1, column); };
     bonusItems = {item(COLUMN_CAMP), item(COLUMN_HALFWAY), item(COLUMN_ALL)};
 }
 

@@ -65,6 +65,11 @@ public:
     MapCamera camera;
     bool editsDefenceDeck = false;  // which deck the deck screens change
     bool reopensOpponent = false;   // his popup was open when the player left for the deck
+    struct {
+        int camp = 0;
+        int halfway = 0;
+        int all = 0;
+    } bonusItems;  // of the server's day
 
 private:
     enum Ticker {  // after one for each camp
@@ -127,11 +132,6 @@ private:
     KSAnimationInfo* const raidAni;
 
     const KSExcel bonusTable{"camp_battle_bonus"};
-    struct {
-        int camp = 0;
-        int halfway = 0;
-        int all = 0;
-    } bonusItems;  // of the day
 
     float moveSeconds = 0;  // for which the camera still makes for the current camp
     bool cloudsHaveParted = false;

@@ -38,7 +38,12 @@ protected:
         tapText("전투 시작");
         finish(end);
     }
-    void passMidnight() { account->timers[TIMER_CAMP_BATTLE] = app::FTAddDay(app::FTGetNow(), -1); }
+    void passMidnight() {
+        constexpr int day = 86'400;
+        platform::Clock::advance(int64_t{day} * 1'000'000);
+        server.order("time " + std::to_string(serverStart + ++daysPassed * day));
+    }
+    int daysPassed = 0;
     void expectRefusal(int text) {
         EXPECT_TRUE(popupShows(text)) << text;
         EXPECT_FALSE(network->isWaiting());
@@ -108,7 +113,10 @@ TEST_F(CampLobby, AVictoryIsLoggedAndLeadsToTheNextCamp) {
     visit();
     const PlayerInfo* const leader = record().deck.getLeader();
     PlayerInfo* const unit = record().deck.getSlot(1);
+    const int bonus = camps().bonusItems.camp;
+    const int owned = account->getItemAmount(bonus);
     ASSERT_NO_FATAL_FAILURE(fight(BATTLE_WON));
+    EXPECT_EQ(account->getItemAmount(bonus), owned + 1) << "of the server's day, not the phone's";
     EXPECT_EQ(camps().subState, Camps::ADVANCES);
     EXPECT_EQ(camps().currentCamp, 0);
     ASSERT_TRUE(shows(Camps::SHOWS_MAP));
@@ -146,26 +154,34 @@ TEST_F(CampLobby, MidnightOverTheOpponentLeadsToTheFirstCamp) {
     EXPECT_EQ(record().credited, 0);
     EXPECT_EQ(record().logs[3].state, CampBattleInfo::LOG_UNUSED);
 
-    server.order("camps 0");
     tapText("전투 시작");
     finish(BATTLE_LOST);
     EXPECT_EQ(record().logs[0].state, CampBattleInfo::LOG_FOUGHT);
     EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 9);
 }
 
-TEST_F(CampLobby, ABattleLostAcrossMidnightLeadsToTheFirstCamp) {
+TEST_F(CampLobby, ABattleAcrossMidnightLeadsToTheFirstCamp) {
     visit({"camps 4"});
-    record().credited = 4;
-    ASSERT_NO_FATAL_FAILURE(search());
-    tapText("전투 시작");
-    ASSERT_TRUE(fights());
-    passMidnight();
-    finish(BATTLE_LOST);
-    ASSERT_TRUE(shows(Camps::SHOWS_MAP));
-    EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 10);
-    EXPECT_EQ(camps().currentCamp, 0);
-    EXPECT_EQ(record().credited, 0);
-    EXPECT_EQ(record().logs[4].state, CampBattleInfo::LOG_UNUSED);
+    const struct {
+        int end;
+        bool ticketsHaveCome;  // with something else that looks at the account
+        int gauge;             // a victory counts for the new day
+    } cases[] = {{BATTLE_LOST, false, 0}, {BATTLE_LOST, true, 0}, {BATTLE_WON, false, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.end << ' ' << c.ticketsHaveCome);
+        record().credited = 4;
+        ASSERT_NO_FATAL_FAILURE(search());
+        tapText("전투 시작");
+        ASSERT_TRUE(fights());
+        passMidnight();
+        if (c.ticketsHaveCome) account->checkUpgrade();
+        finish(c.end);
+        ASSERT_TRUE(shows(Camps::SHOWS_MAP));
+        EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 10);
+        EXPECT_EQ(camps().currentCamp, 0);
+        EXPECT_EQ(record().credited, c.gauge);
+        for (const auto& log : record().logs) EXPECT_EQ(log.state, CampBattleInfo::LOG_UNUSED);
+    }
 }
 
 TEST_F(CampLobby, TheDeckLeadsBackToThePopupOnlyWhenItCameFromThere) {
