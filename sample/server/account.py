@@ -42,6 +42,7 @@ from design import (
     rows,
 )
 from fields import Fields
+from messages import Notice
 from results import Refused, Result
 
 DECKS = 7
@@ -133,6 +134,7 @@ class Account:
     infinity_level: int = 0
     infinity_health: int = 100  # of the enemies there, in percent
     guild: int = 0
+    guild_loss: Notice | None = None  # how the last one was lost, if others did it
     applications: dict[int, int] = field(default_factory=dict)  # to guilds, and when
     guild_missions: int = 0
     today: Today = field(init=False)

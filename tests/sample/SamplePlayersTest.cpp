@@ -96,6 +96,26 @@ TEST_F(SamplePlayers, WhoComesBackFindsTheGuildAsItIsByThen) {
     EXPECT_TRUE(until([this] { return !friendInGuild(); }));
 }
 
+TEST_F(SamplePlayers, WhoComesBackHearsThatHisGuildIsLost) {
+    foundGuild();
+    const uint64_t id = account->guild.id;
+    ASSERT_EQ(ask(request(Request::JoinGuild)), NetworkManager::success);
+    ASSERT_TRUE(until([this] { return friendInGuild(); }));
+    network->SendEntrustMasterRequest(friendId);
+    ASSERT_TRUE(until([this] { return account->guild.master == friendInGuild(); }));
+
+    BOutPacket fire = request(Request::FireGuildMember);
+    fire.Put(account->userId);
+    for (const BOutPacket& loss : {fire, request(Request::DismissGuild)}) {
+        SCOPED_TRACE(loss.GetType());
+        network->ShutDown();
+        EXPECT_EQ(ask(loss), NetworkManager::success);
+        EXPECT_TRUE(until([this] { return account->guild.id == 0; }));
+        network->SendJoinGuildRequest(id);
+        until([this] { return !network->busy; });
+    }
+}
+
 TEST_F(SamplePlayers, TheMasterLetsInWhoApplies) {
     foundGuild();
     network->SendChangeGuildJoinTypeRequest(1);

@@ -114,7 +114,7 @@ def check_free(account: Account) -> None:
 def enter(session: Session, account: Account, guild: Guild) -> None:
     for id in list(account.applications):
         withdraw(session, account, id)
-    account.guild = guild.id
+    account.guild, account.guild_loss = guild.id, None
 
 
 def withdraw(session: Session, account: Account, id: int) -> None:
@@ -296,13 +296,25 @@ def dismiss(session: Session, request: Request) -> Fields:
     guild, member = own_guild(session, request)
     if member.role != Role.MASTER:
         raise Refused(Result.NO_RIGHTS)
-    tell(session.fellows(), Notice.GUILD_DISMISSED, Fields().u64(NO_WAIT))
     del session.world.guilds[guild.id]
+    session.account.guild = 0
     for account in session.world.accounts.values():
         account.applications.pop(guild.id, None)
         if account.guild == guild.id:
-            account.guild = 0
+            lose_guild(session, account, Notice.GUILD_DISMISSED)
     return success()
+
+
+def lose_guild(session: Session, account: Account, loss: Notice) -> None:
+    account.guild, account.guild_loss = 0, loss
+    for game in session.games_of(account):
+        tell_loss(game)
+
+
+def tell_loss(session: Session) -> None:
+    """Again whenever a lost connection is back: what was told before may not have arrived."""
+    if session.account.guild_loss:
+        session.notify(session.account.guild_loss, Fields().u64(NO_WAIT))
 
 
 def fire(session: Session, request: Request) -> Fields:
@@ -310,8 +322,7 @@ def fire(session: Session, request: Request) -> Fields:
     member = other_member(session, guild, request)
     guild.members.remove(member)
     if account := account_of(session, member.player):
-        account.guild = 0
-        tell(session.games_of(account), Notice.GUILD_FIRED, Fields().u64(NO_WAIT))
+        lose_guild(session, account, Notice.GUILD_FIRED)
     change(session.players_of(guild), Change.MEMBER_LEFT).u64(member.player.user)
     return success()
 

@@ -4,7 +4,7 @@ import secrets
 
 from account import hashed
 from account_message import account_message
-from answers.guild import come_online, read_text
+from answers.guild import come_online, read_text, tell_loss
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
 from guilds import guild_message
@@ -82,6 +82,8 @@ def log_in_again(session: Session, request: Request) -> Fields:
     if guild := session.guild():
         come_online(session, guild)
         session.notify(Notice.GUILD, guild_message(guild, session.now()))  # others may have changed it since
+    else:
+        tell_loss(session)
     return success().text(account.session_key)
 
 
