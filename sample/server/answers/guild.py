@@ -320,6 +320,8 @@ def tell_loss(session: Session) -> None:
 def fire(session: Session, request: Request) -> Fields:
     guild = led_guild(session, request)
     member = other_member(session, guild, request)
+    if member.role == Role.MASTER:
+        raise Refused(Result.NO_RIGHTS)
     guild.members.remove(member)
     if account := account_of(session, member.player):
         lose_guild(session, account, Notice.GUILD_FIRED)
@@ -328,9 +330,10 @@ def fire(session: Session, request: Request) -> Fields:
 
 
 def change_role(session: Session, request: Request) -> Fields:
-    guild = led_guild(session, request)
+    """Nobody raises another to his own role, nor lowers an equal."""
+    guild, own = own_guild(session, request)
     member, role = other_member(session, guild, request), request.u8()
-    if role >= Role.MASTER:
+    if max(member.role, role) >= own.role:
         raise Refused(Result.NO_RIGHTS)
     member.role = role
     change(session.players_of(guild), Change.ROLE).u64(member.player.user).u8(role)

@@ -1,0 +1,69 @@
+"""What a guild's members can do to each other."""
+
+import sys
+import unittest
+from pathlib import Path
+from typing import Callable
+
+sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("server", "packer")]
+
+from answers.guild import change_role, fire
+from fields import Fields, Request
+from guilds import Member, Role
+from records import player_of
+from results import Refused
+from session import Session
+from world import World
+
+# By the own role: the new roles that the keys offer for members of roles 0 to 4.
+OFFERED = {
+    Role.MEMBER: [[], [], [], [], []],
+    Role.SUB_COMMANDER: [[], [], [], [], []],
+    Role.COMMANDER: [[1], [0], [], [], []],
+    Role.SUB_MASTER: [[1], [0, 2], [1], [], []],
+    Role.MASTER: [[1], [0, 2], [1, 3], [2], []],
+}
+FIRED_BY = {Role.SUB_MASTER: [0, 1, 2, 3], Role.MASTER: [0, 1, 2, 3]}
+
+
+class GuildTest(unittest.TestCase):
+    def setUp(self) -> None:
+        self.world = World(fixed_time=0)
+        self.guild = self.world.guilds[1]
+        for id in ("own", "other"):
+            self.world.add_account(id, "", "", 0)
+        self.own, self.other = self.world.accounts.values()
+        self.own.guild = self.guild.id
+        self.take_in(Role.MASTER)
+
+    def take_in(self, *roles: Role) -> None:
+        """The own account and, with a second role, the other."""
+        players = player_of(self.own), player_of(self.other)
+        self.guild.members = [Member(player, role) for player, role in zip(players, roles)]
+
+    def can(self, answer: Callable, *fields: int) -> bool:
+        """To the other."""
+        request = Fields().u16(0).u64(self.guild.id, self.other.user).u8(*fields)
+        try:
+            answer(Session(self.world, None, self.own), Request(request.data))
+        except Refused:
+            return False
+        return True
+
+    def test_a_role_may_do_what_its_keys_offer(self) -> None:
+        for own, offered in OFFERED.items():
+            for other in Role:
+                with self.subTest(own=own, other=other):
+                    allowed = []
+                    for role in (other - 1, other + 1):
+                        self.take_in(own, other)
+                        if role in range(5) and self.can(change_role, role):
+                            allowed.append(role)
+                    self.assertEqual(offered[other], allowed)
+
+                    self.take_in(own, other)
+                    self.assertEqual(other in FIRED_BY.get(own, []), self.can(fire))
+
+
+if __name__ == "__main__":
+    unittest.main()
