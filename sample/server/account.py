@@ -133,6 +133,7 @@ class Account:
     boss: WorldBoss = field(default_factory=lambda: WorldBoss(0))
     infinity_level: int = 0
     infinity_health: int = 100  # of the enemies there, in percent
+    last_seen: int = 0  # when it last stopped playing
     guild: int = 0
     guild_loss: Notice | None = None  # how the last one was lost, if others did it
     applications: dict[int, int] = field(default_factory=dict)  # to guilds, and when

@@ -1,4 +1,4 @@
-"""What a guild's members can do to each other."""
+"""What a guild's members can do to each other, and what it knows of those who are away."""
 
 import sys
 import unittest
@@ -7,9 +7,10 @@ from typing import Callable
 
 sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("server", "packer")]
 
-from answers.guild import change_role, fire
+from answers.guild import approve, change_role, fire, go_offline
+from clock import HOUR
 from fields import Fields, Request
-from guilds import Member, Role
+from guilds import Member, Role, last_seen
 from records import player_of
 from results import Refused
 from session import Session
@@ -63,6 +64,13 @@ class GuildTest(unittest.TestCase):
 
                     self.take_in(own, other)
                     self.assertEqual(other in FIRED_BY.get(own, []), self.can(fire))
+
+    def test_who_is_let_in_while_away_was_last_seen_when_he_left(self) -> None:
+        self.guild.waiters = [player_of(self.other)]
+        go_offline(Session(self.world, None, self.other))
+        left, self.world.fixed_time = self.world.now(), 3600
+        self.assertTrue(self.can(approve))
+        self.assertEqual(left, last_seen(self.guild.members[-1], left + HOUR))
 
 
 if __name__ == "__main__":

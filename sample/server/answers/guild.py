@@ -219,7 +219,10 @@ def come_online(session: Session, guild: Guild) -> None:
 
 
 def go_offline(session: Session) -> None:
-    if guild := session.account and session.guild():
+    if not session.account:
+        return
+    session.account.last_seen = session.now()
+    if guild := session.guild():
         find_member(guild, session.account.user).offline_since = session.now()
         change(session.fellows(), Change.MEMBER_WENT).u64(session.account.user)
 
@@ -270,11 +273,13 @@ def approve(session: Session, request: Request) -> Fields:
         raise Refused(Result.NOT_THERE)
     check_room(guild)
     guild.waiters = [waiter for waiter in guild.waiters if waiter is not player]
-    guild.members.append(Member(player))
+    account = account_of(session, player)
+    is_away = account and not session.games_of(account)
+    guild.members.append(Member(player, offline_since=(account.last_seen or session.now()) if is_away else 0))
     reply = success()
     add_member(reply, guild.members[-1], session.now())
     add_member(change(session.fellows(), Change.WAITER_APPROVED), guild.members[-1], session.now())
-    if account := account_of(session, player):
+    if account:
         enter(session, account, guild)
         approval = Fields()
         add_guild(approval, guild, session.now())

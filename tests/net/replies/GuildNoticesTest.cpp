@@ -1,5 +1,6 @@
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Units/PlayerManager.h"
+#include "engine/text/KSUtil.h"
 #include "engine/ui/PopupManager.h"
 #include "tests/fixtures/GuildTest.h"
 
@@ -79,7 +80,11 @@ TEST_F(GuildNotices, FollowTheMembers) {
     } cases[] = {
         {GuildMessage::withUser(change(100).u64(2).u8(1), 2),
          [&] { return guild->findMember(2)->online && guild->findMember(2)->user->level == 1; }},
-        {change(101).u64(2), [&] { return !guild->findMember(2)->online; }},
+        {change(101).u64(2),
+         [&] {
+             const GuildMember& member = *guild->findMember(2);
+             return !member.online && KSUtil::getTimeAgo(member.lastLogin).starts_with("0 ");
+         }},
         {change(100).u64(2).u8(0), [&] { return guild->findMember(2)->online; }},
         {GuildMessage::withMember(change(102), {.userId = 4}),
          [&] { return guild->findMember(4) != nullptr; }},

@@ -171,14 +171,17 @@ GuildMember* GuildInfo::findMember(uint64_t userId) const {
     return found == members.end() ? nullptr : found->get();
 }
 
-GuildMember* GuildInfo::memberLogin(uint64_t userId) {
-    GuildMember* const member = findMember(userId);
-    if (member) member->online = true;
-    return member;
-}
+GuildMember* GuildInfo::memberLogin(uint64_t userId) { return setOnline(userId, true); }
 
-void GuildInfo::memberLogOff(uint64_t userId) {
-    if (GuildMember* const member = findMember(userId)) member->online = false;
+void GuildInfo::memberLogOff(uint64_t userId) { setOnline(userId, false); }
+
+GuildMember* GuildInfo::setOnline(uint64_t userId, bool online) {
+    GuildMember* const member = findMember(userId);
+    if (!member) return nullptr;
+
+    member->online = online;
+    member->lastLogin = app::FTGetNow();
+    return member;
 }
 
 void GuildInfo::changeMemberRole(uint64_t userId, int role) {
@@ -207,6 +210,7 @@ bool GuildInfo::removeMember(uint64_t userId) {
     const GuildMember* const member = found->get();
     if (ownMember == member) ownMember = nullptr;
     if (master == member) master = nullptr;
+    if (member->presenceDone) --presenceCount;
     if (boss) std::erase(boss->joinMembers, member);
     LobbyGuildMain* const screen = LobbyManager::Instance()->screen<LobbyGuildMain>();
     if (screen && screen->selectedMember == member) screen->selectedMember = nullptr;

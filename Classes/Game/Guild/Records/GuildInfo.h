@@ -95,6 +95,7 @@ private:
     void readSkills(BInPacket& packet);
     void readRecords(BInPacket& packet);
 
+    GuildMember* setOnline(uint64_t userId, bool online);  // from this moment on
     void findOwnMember();
     void callUnitsBack();  // from all missions
 };

@@ -49,13 +49,15 @@ TEST_F(GuildMembers, ComeWithTheirGuild) {
 
 TEST_F(GuildMembers, LeaveNothingBehind) {
     GuildMessage message;
-    message.members = {{.userId = 1, .role = 4, .bossDamage = 10}, {.userId = 2, .bossDamage = 20}};
+    message.members = {{.userId = 1, .role = 4, .bossDamage = 10, .present = true},
+                       {.userId = 2, .bossDamage = 20}};
     message.load();
     ASSERT_EQ(guild.boss->joinMembers.size(), 2u);
     EXPECT_FALSE(guild.removeMember(3));
     EXPECT_TRUE(guild.removeMember(1));
     EXPECT_EQ(guild.ownMember, nullptr);
     EXPECT_EQ(guild.master, nullptr);
+    EXPECT_EQ(guild.presenceCount, 0);
     EXPECT_EQ(guild.boss->joinMembers, std::vector{guild.findMember(2)});
 
     message.load();
