@@ -12,6 +12,7 @@ sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("
 import advanced
 import events
 from account import Account
+from answers.base import finish_upgrade
 from answers.events import MONTH_DAYS, attend
 from answers.fighters import GRADE_STONE
 from answers.quests import goal_progress
@@ -26,8 +27,8 @@ from answers.shops import (
     draw_items,
     draw_ten,
 )
-from belongings import Quest
-from design import CHAPTERS, JEWELS, TABLES, amounts, number, numbers, rows
+from belongings import Quest, Work
+from design import CHAPTERS, GOLD, JEWELS, TABLES, amounts, number, numbers, rows
 from fields import Request
 from session import Session
 from stock import GOODS, Kind
@@ -122,6 +123,13 @@ class PromisesTest(unittest.TestCase):
             account.items[JEWELS] = 100
             buy(Session(World(), None, account), Request(bytes(3)))  # the first that is there
             self.assertEqual(1, account.today.quests[Quest.PURCHASE], buy)
+
+    def test_every_upgrade_pays_the_gold_that_the_client_shows_flying(self) -> None:
+        account = advanced.advanced_account(1, "", "", 0, 0)
+        for part in account.base:
+            part.work, before = Work.UPGRADE, account.items[GOLD]
+            finish_upgrade(Session(World(), None, account), Request(bytes(2) + part.uid.to_bytes(8, "little")))
+            self.assertGreater(account.items[GOLD], before, part.code)
 
     def test_the_last_day_of_attendance_brings_the_months_bonus(self) -> None:
         account = Account(1, "", "", days_attended=MONTH_DAYS - 1)

@@ -12,7 +12,7 @@ from stock import Kind, renew
 
 HEADQUARTERS = 6001
 LOW_HEADQUARTERS = "본부보다 높은 레벨이 될 수 없습니다.\n먼저 본부를 업그레이드하세요."
-UPGRADE_REWARD = 500  # gold for a producer or a store, times its new level
+UPGRADE_REWARD = 500  # gold, times the new level
 INVASION_REWARD = 20  # jewels
 
 # Of each table the first column of the costs, and the one with the most levels.
@@ -90,7 +90,7 @@ def finish_upgrade(session: Session, request: Request) -> Fields:
     part = read_part(session, request, Work.UPGRADE)
     check_over(session, part)
     session.account.pay(gold_of_level(part))
-    raise_level(session, part)
+    complete(session.account, part)
     return success().u64(part.uid).u32(session.account.items[GOLD])
 
 
@@ -98,14 +98,17 @@ def finish_upgrade_now(session: Session, request: Request) -> Fields:
     account = session.account
     part = read_part(session, request, Work.UPGRADE)
     pay_rest(session, part, gold_of_level(part))
-    raise_level(session, part)
+    complete(account, part)
     return success().u32(account.items[JEWELS], account.items[GOLD]).u8(account.today.finishes)
 
 
-def raise_level(session: Session, part: Building) -> None:
+def complete(account: Account, part: Building) -> None:
+    raise_level(part)
+    account.items[GOLD] += UPGRADE_REWARD * part.level
+
+
+def raise_level(part: Building) -> None:
     part.level += 1
-    if any(number(design, 1) == part.code for design in rows("gold_storage")):
-        session.account.items[GOLD] += UPGRADE_REWARD * part.level
     part.work, part.until = Work.NONE, 0
 
 

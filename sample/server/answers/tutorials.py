@@ -73,7 +73,7 @@ def raise_headquarters(session: Session) -> None:
     price = [cost for cost in costs_of_level(part) if cost[0] != MINUTES]
     with contextlib.suppress(Refused):
         account.pay(price)
-    raise_level(session, part)
+    raise_level(part)
 
 
 def evolve_unit(session: Session) -> None:
