@@ -1,11 +1,14 @@
 #include "desktop/ChooseServer.h"
 
 #include <chrono>
+#include <stdexcept>
 
 #include "desktop/FramePace.h"
+#include "platform/services/Files.h"
+#include "platform/services/JsonObject.h"
 #include "platform/services/Settings.h"
 
-using platform::Settings;
+using namespace platform;
 
 namespace {
 
@@ -30,9 +33,24 @@ void setLoginServer(const Options::Address& address) {
     settings.setInt("LOGIN_PORT", address.port);
 }
 
+// Each start of the sample server has other ports and another login for downloads.
+void joinGame(const std::string& data) {
+    const ByteBuffer file = Files::readFile(data + "settings.json").value_or(ByteBuffer());
+    const Json::Value running = parseJsonObject({reinterpret_cast<const char*>(file.data()), file.size()});
+    const int port = static_cast<int>(numberIn(running, "LOGIN_PORT"));
+    if (port == 0) throw std::runtime_error("no game has run in " + data);
+
+    setLoginServer({textIn(running, "LOGIN_HOST"), static_cast<uint16_t>(port)});
+    Settings::Instance().setString("DOWNLOAD_LOGIN", textIn(running, "DOWNLOAD_LOGIN"));
+}
+
 }  // namespace
 
 std::unique_ptr<SampleServer> chooseServer(const Options& options) {
+    if (!options.join.empty()) {
+        joinGame(options.join);
+        return nullptr;
+    }
     if (options.server) {
         setLoginServer(*options.server);
         return nullptr;

@@ -70,13 +70,17 @@ Options Options::read(int count, const char* const* arguments) {
             options.package = folder(value());
         } else if (name == "--server") {
             options.server = readAddress(value());
+        } else if (name == "--join") {
+            options.join = folder(value());
         } else {
             throw std::runtime_error("unknown option " + std::string(name) + " (--help lists them)");
         }
     }
 
-    if (options.advanced && options.server) throw std::runtime_error("--advanced needs the sample server");
+    if (options.advanced && (options.server || !options.join.empty()))
+        throw std::runtime_error("--advanced needs a sample server of its own");
     if (options.data.empty()) options.data = defaultData();
+    if (options.join == options.data) throw std::runtime_error("--join needs a --data of its own");
     if (options.shots.empty()) options.shots = options.data;
     return options;
 }

@@ -23,6 +23,7 @@ struct Options {
     std::string data;
     std::string package = CONTENT_FOLDER;
     std::optional<Address> server;  // the login server, unless it is the sample's
+    std::string join;               // the data folder of a game whose server it is instead
 
     static const char* const usage;
 

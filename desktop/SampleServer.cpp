@@ -11,7 +11,8 @@
 #include <system_error>
 
 SampleServer::SampleServer(const std::vector<std::string>& options) {
-    std::vector<std::string> words = {"/usr/bin/python3", SAMPLE_SERVER};
+    // Orders and file names are UTF-8, whatever the locale.
+    std::vector<std::string> words = {"/usr/bin/python3", "-X", "utf8", SAMPLE_SERVER};
     words.insert(words.end(), options.begin(), options.end());
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());

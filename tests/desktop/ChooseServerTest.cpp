@@ -32,4 +32,21 @@ TEST_F(ChooseServer, ALoginForDownloadsStaysWithItsServer) {
     EXPECT_EQ(settings.getString("DOWNLOAD_LOGIN"), "");
 }
 
+TEST_F(ChooseServer, ASecondGameJoinsTheServerOfTheOneThatRuns) {
+    const platform::Settings& settings = platform::Settings::Instance();
+    const std::string other = root + "other/";
+    const auto sample = start({});
+    std::filesystem::create_directory(other);
+    std::filesystem::copy(writable + "settings.json", other);
+
+    start({"--server", "example.org"});
+    EXPECT_EQ(start({"--join", other.c_str()}), nullptr);
+    EXPECT_EQ(settings.getString("LOGIN_HOST"), "127.0.0.1");
+    EXPECT_EQ(settings.getInt("LOGIN_PORT"), sample->gamePort);
+    EXPECT_EQ(settings.getString("DOWNLOAD_LOGIN"), sample->downloadLogin);
+
+    EXPECT_THROW(start({"--join", package.c_str()}), std::runtime_error) << "no game has run there";
+    EXPECT_THROW(start({"--join", root.c_str()}), std::runtime_error) << "the own data";
+}
+
 }  // namespace

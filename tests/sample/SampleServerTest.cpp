@@ -51,6 +51,24 @@ TEST(SampleServer, ForgetsAnAnswerOnceItIsToldToRefuse) {
     }
 }
 
+TEST(SampleServer, TakesOrdersInKoreanWhateverTheLocale) {
+    // What Python makes of a locale without UTF-8.
+    const char* const locale[][2] = {{"LC_ALL", "C"}, {"PYTHONUTF8", "0"}, {"PYTHONCOERCECLOCALE", "0"}};
+    for (const auto& [name, value] : locale) setenv(name, value, 1);
+    SampleServer server;
+    for (const auto& [name, value] : locale) unsetenv(name);
+
+    server.order("known advanced 개척자");
+    PlainClient client(server.gamePort);
+    BInPacket account = client.enter("somebody", "secret");
+    account.Get<uint16_t>();
+    account.Get<uint64_t>();
+    account.Get<uint8_t>();
+    account.GetString();
+    account.Get<uint64_t>();
+    EXPECT_EQ(account.GetString(), "개척자");
+}
+
 class SampleDownloads : public GameFolders {
 protected:
     static long statusOf(const std::string& url, const std::string& login) {
