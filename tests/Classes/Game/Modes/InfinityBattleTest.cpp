@@ -68,6 +68,9 @@ TEST_F(InfinityBattle, ARunClimbsWithItsWoundsAndIsOneUse) {
     PlayerInfo* const stranger = account->units[5].get();
     ASSERT_FALSE(record().deck.isInSlot(stranger));
     ASSERT_TRUE(units().addArmy(*stranger, {}, false));
+    Player* const clone = units().addHero(leader(), {}, true);
+    ASSERT_TRUE(clone);
+    clone->lifeTime = 1000;
     battle->setState(BATTLE_WON);
     ASSERT_TRUE(showsPanel());
     savePicture("infinity-panel");
