@@ -101,6 +101,17 @@ TEST_F(MotionsTest, AnEntranceThatIsCutShortLeavesAUnitThatCanBeFought) {
     EXPECT_NEAR(climber->pos.y, map->groundCentre, 30);
 }
 
+TEST_F(MotionsTest, OneWhoIsConfusedAsItLandsWalksTowardThePlayerAfterwards) {
+    Player* const climber = addZombie(600, ZOMBIE_ON_SCREEN);
+    climber->setMotion(MOTION_GEN_ON_SCREEN);
+    climber->motionPhase = GEN_ON_SCREEN_LANDED;
+    climber->addBuff(BUFF_CONFUSE, 10000, 9000, false);
+    ASSERT_TRUE(playUntil([=] { return climber->motion == MOTION_WALK; }));
+    EXPECT_TRUE(climber->facingFlipped);
+    climber->initBuff();
+    EXPECT_FALSE(climber->facingFlipped) << "as it is drawn";
+}
+
 TEST_F(MotionsTest, TheParasiteBitesOnItsHostAndJumpsOff) {
     const Player* const host = addSoldier(500);
     Player* const parasite = addZombie(590, ZOMBIE_PARASITE);
