@@ -78,11 +78,10 @@ bool isInBossBattle() {
            !battle.isDecided();
 }
 
-// The boss on the field; null unless the account fights it right now.
+// The boss on the field, which the others fight on during its entrance and the own pause.
 Player* bossUnit() {
-    const GameManager& battle = *GameManager::Instance();
-    const bool isFought = isInBossBattle() && battle.state == BATTLE_RUNNING;
-    return isFought && battle.playerManager ? battle.playerManager->boss : nullptr;
+    const PlayerManager* const units = GameManager::Instance()->playerManager.get();
+    return isInBossBattle() && units ? units->boss : nullptr;
 }
 
 // Never more than it has.

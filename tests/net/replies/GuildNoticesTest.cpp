@@ -227,6 +227,13 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
     notice(bossChange(3).u64(0));
     EXPECT_EQ(battle.stage.wonByGuild, false);
 
+    // They fight on while the own battle stands still.
+    for (const int state : {BATTLE_BOSS_ENTERS, BATTLE_PAUSED}) {
+        enter(BATTLE_GUILD_BOSS, state);
+        notice(others);
+        EXPECT_EQ(unit.get(PLAYER_HP), 900) << state;
+    }
+
     const auto isTouched = [&] {
         notice(others);
         notice(bossChange(3).u64(1));
