@@ -174,6 +174,19 @@ TEST_F(Reload, EventsStillOpenAfterTheReportOfAnAttack) {
     EXPECT_EQ(account->nextEventPopup, 1);
 }
 
+TEST_F(Reload, NoticesStillWait) {
+    logIn();
+    for (const bool scanned : {false, true}) {
+        account->noticesScanned = scanned;
+        account->noticeIds.assign(scanned ? 2 : 0, 7);
+        const std::vector<int> waiting = account->noticeIds;
+        server.order("send 0x1008");
+        ASSERT_TRUE(hears("23 26 118 163"));
+        EXPECT_EQ(account->noticesScanned, scanned);
+        EXPECT_EQ(account->noticeIds, waiting);
+    }
+}
+
 TEST_F(Reload, TheSelectedHeroAndHisTabStay) {
     logIn(LOBBY_HEROES);
     auto& heroes = *lobby->screen<LobbyHeroManager>();

@@ -10,6 +10,8 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     rememberUnshownPopups();
     const bool wasElite = eliteMode;
     const int nextPage = nextEventPopup;
+    const bool knowsNotices = noticesScanned;
+    const std::vector<int> unseenNotices = noticeIds;
     const bool wasAttacked = campBattle.newRecord;
     const int foughtCamp = campBattle.currentLog;
     const GuildBossInfo::Battle bossBattle = guild.boss ? guild.boss->battle : GuildBossInfo::Battle();
@@ -20,7 +22,8 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     campBattle.history.clear();
     readAccount(packet);
     eliteMode = wasElite;
-    noticesScanned = true;
+    noticesScanned = knowsNotices;
+    noticeIds = unseenNotices;
     guild.bossBattle = bossBattle;
 
     campBattle.loadBattleLog();

@@ -142,6 +142,7 @@ void LobbyDeckScreen::keepRecordShown() {
     const int code = std::exchange(shownCode, 0);
     PlayerInfo* const vehicle = account->findVehicle(code);
     show(vehicle ? vehicle : account->findPlayer(code));
+    if (const int entry = entryOf(shown()); entry >= 0) selection = entry;
 }
 
 void LobbyDeckScreen::drawInfoTexts(Art art, int firstObject, Vec2 pos) {
@@ -188,6 +189,15 @@ int LobbyDeckScreen::deployCost(const PlayerInfo& record) const {
 }
 
 // ---- The list ----
+
+PlayerInfo* LobbyDeckScreen::entryAt(int entry) const { return account->getPlayerInList(entry); }
+
+int LobbyDeckScreen::entryOf(const PlayerInfo* record) const {
+    for (int entry = 0; record && entry < std::ssize(account->displayList); ++entry) {
+        if (entryAt(entry) == record) return entry;
+    }
+    return -1;
+}
 
 void LobbyDeckScreen::setRows(Art window, int count, float height) {
     const float visible = graphics->getAreaH(mainAni, window.row, window.frame, 0);

@@ -68,6 +68,8 @@ protected:
     int production(int building) const;
 
     // ---- The list: its window is the area of a frame ----
+    virtual PlayerInfo* entryAt(int entry) const;  // null outside the list
+    int entryOf(const PlayerInfo* record) const;   // -1 when it isn't listed
     void setRows(Art window, int count, float height);
     void scrollTo(float position);
     // Those that meet the window, each with its middle.

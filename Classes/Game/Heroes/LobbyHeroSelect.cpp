@@ -77,8 +77,6 @@ void LobbyHeroSelect::setScorll() {
     setRowsOfList();
 }
 
-PlayerInfo* LobbyHeroSelect::entryAt(int entry) const { return account->getPlayerInList(entry); }
-
 const PlayerInfo* LobbyHeroSelect::chosen() const { return deck() ? deck()->getLeader() : nullptr; }
 
 void LobbyHeroSelect::doButtonHeroSelect(int entry) {

@@ -26,7 +26,6 @@ private:
 
     // ---- The list ----
     void setScorll() override;
-    PlayerInfo* entryAt(int entry) const override;
     const PlayerInfo* chosen() const override;
     void doButtonList(int entry) override { doButtonHeroSelect(entry); }
 

@@ -62,13 +62,6 @@ void LobbySingleSelect::selectEntry(int entry) {
     show(record);
 }
 
-int LobbySingleSelect::entryOf(const PlayerInfo* record) const {
-    for (int entry = 0; record && entry < std::ssize(account->displayList); ++entry) {
-        if (entryAt(entry) == record) return entry;
-    }
-    return -1;
-}
-
 void LobbySingleSelect::scrollToSelection() { scrollTo(static_cast<float>(-selection * scroll.itemSize)); }
 
 void LobbySingleSelect::setUnitInfoText() {

@@ -23,15 +23,13 @@ protected:
 
     explicit LobbySingleSelect(const Look& screenLook);
 
-    virtual PlayerInfo* entryAt(int entry) const = 0;  // null outside the list
-    virtual const PlayerInfo* chosen() const = 0;      // the one in the deck's slot
+    virtual const PlayerInfo* chosen() const = 0;  // the one in the deck's slot
     virtual void doButtonList(int entry) = 0;
     virtual void drawKeys(Vec2 pos, bool active) = 0;
     virtual void drawEntryTexts(int entry, const PlayerInfo& record, Vec2 pos) = 0;
 
     void setRowsOfList();
-    void selectEntry(int entry);                  // and shows it; nothing outside the list
-    int entryOf(const PlayerInfo* record) const;  // -1 when it isn't listed
+    void selectEntry(int entry);  // and shows it; nothing outside the list
     void scrollToSelection();
 
     static std::string levelText(const PlayerInfo& record);

@@ -151,12 +151,10 @@ void LobbyUnitSelect::doButtonListTap(int tab) {
 }
 
 bool LobbyUnitSelect::selectEntryOf(const PlayerInfo* record) {
-    for (int entry = 0; record && entry < std::ssize(account->displayList); ++entry) {
-        if (account->getPlayerInList(entry) != record) continue;
-        selection = entry;
-        return true;
-    }
-    return false;
+    const int entry = entryOf(record);
+    if (entry < 0) return false;
+    selection = entry;
+    return true;
 }
 
 void LobbyUnitSelect::setSlotUnitInfo() {

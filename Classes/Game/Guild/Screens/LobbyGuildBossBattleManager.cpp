@@ -61,14 +61,15 @@ void LobbyGuildBossBattleManager::init() {
     state = 0;
     subState = IDLE;
     resetFade(FADE_UNDIM, 0);
-    if (guild.boss && guild.ownMember) guild.boss->addJoinMember(guild.ownMember);
 }
 
 void LobbyGuildBossBattleManager::drawMain(bool active) {
-    const GuildBossInfo* const boss = guild.boss.get();
+    GuildBossInfo* const boss = guild.boss.get();
     active = startButtons(active);
     draw(FRAME_BACKGROUND, graphics->screenCentre);
     if (boss) {
+        // Also who has done no damage yet. A message may have brought another record.
+        if (guild.ownMember) boss->addJoinMember(guild.ownMember);
         drawBottomPanel(*boss, active);
         drawBossInfo(*boss);
         drawGuildDamageRanking(*boss, scaled(rankingTop));

@@ -177,6 +177,15 @@ TEST_F(GuildBossScreens, EachKeyEditsItsOwnDeck) {
     }
 }
 
+TEST_F(GuildBossScreens, TheRankingStartsWithThePlayerAlsoWhenTheAccountComesAnew) {
+    openBattle();
+    EXPECT_TRUE(label("Player"));
+    server.order("send 0x1008");
+    ASSERT_TRUE(hears("23 26 118 163"));
+    play(1);
+    EXPECT_TRUE(label("Player"));
+}
+
 TEST_F(GuildBossScreens, ThreeBattlesAreGivenUpOrLostAndLeaveTheirDamage) {
     openBattle();
     uint64_t damage = 0;

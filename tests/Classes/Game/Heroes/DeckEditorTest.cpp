@@ -246,6 +246,22 @@ TEST_F(DeckEditor, ButtonsHaveTheNumbersThatTutorialsKnow) {
     EXPECT_EQ(codes(), saved);
 }
 
+TEST_F(DeckEditor, TheSelectionFollowsItsRecordWhenAUnitIsWon) {
+    open(DECK_MODE_CAMPAIGN);
+    tapEntry(1019);
+    const int before = screen->selection;
+    lobby->doShowShop();
+    PlayerInfo* const won = account->findUnit(1020);
+    won->set(PLAYER_OWNED, 1);
+    won->set(PLAYER_LEVEL, 30);
+    lobby->setSummonCanvas(won);
+    lobby->closeOverlay();
+    play(0.1f);
+    EXPECT_EQ(shownCode(), 1019);
+    EXPECT_NE(screen->selection, before);
+    EXPECT_EQ(screen->selection, entryOf(1019));
+}
+
 TEST_F(DeckEditor, OnlyRowsInTheWindowTakeButtons) {
     for (const auto& unit : account->units) unit->set(PLAYER_OWNED, true);
     open(DECK_MODE_CAMPAIGN);
