@@ -44,8 +44,8 @@ void LobbyManager::drawLobbyHeader(bool showTitle, std::string_view title) {
         graphics->setObjStr(mainMenuAni, ROW_BAR, frame, object, text);
         graphics->drawAniOneFrame(mainMenuAni, right, ROW_BAR, frame, ticker);
     };
-    // Heroes fight for coins of their own.
-    const bool showsCoins = screenState() == LOBBY_HERO_BATTLE;
+    // Heroes fight for coins of their own. What lies over their lobby, as the shop, deals in gold.
+    const bool showsCoins = state == LOBBY_HERO_BATTLE;
     const struct {
         int frame;
         std::string text;

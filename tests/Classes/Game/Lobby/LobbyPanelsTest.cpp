@@ -74,6 +74,17 @@ TEST_F(LobbyPanelsTest, TheTopBarCountsDownToTheNextStamina) {
     }
 }
 
+TEST_F(LobbyPanelsTest, HeroesFightForCoinsAndTheShopDealsInGold) {
+    account->set(ACCOUNT_GOLD, 1'111'111);
+    account->set(ACCOUNT_BATTLE_COIN, 2'222'222);
+    lobby->setState(LOBBY_HERO_BATTLE, true);
+    frames(1);
+    EXPECT_GT(heightOf("2,222,222"), 0);
+    lobby->doShowShop();
+    frames(1);
+    EXPECT_GT(heightOf("1,111,111"), 0);
+}
+
 TEST_F(LobbyPanelsTest, TheNewestLineOfTheChatIsOnTop) {
     openChat();
     const uint64_t first = guild().members[1]->user->userId;
