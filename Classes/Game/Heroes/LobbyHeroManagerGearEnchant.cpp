@@ -192,6 +192,7 @@ void LobbyHeroManager::drawEnchantResult() {
     graphics->drawAniOneFrameCenter(mainAni, ROW_ENCHANT_RESULT, FRAME_RESULT, nullptr);
     drawGearKey(
         ROW_ENCHANT_RESULT, FRAME_RESULT_KEY, [this] { doButtonEnchantResultHide(); }, true);
+    graphics->setBackButtonAction([this](int) { doButtonEnchantResultHide(); });
 }
 
 void LobbyHeroManager::doButtonEnchantResultHide() {

@@ -67,6 +67,7 @@ bool LobbyUnitManager::drawResultStep(int effectRow, bool isLast, void (LobbyUni
     graphics->setObjStr(mainAni, ROW_RESULT, FRAME_CAPTION, OBJECT_CAPTION, selectedRecord->text);
     graphics->drawAniOneFrameCenter(mainAni, ROW_RESULT, FRAME_CAPTION, nullptr);
     graphics->drawButton(mainAni, ROW_RESULT, FRAME_KEY, FRAME_KEY_PRESSED, graphics->screenCentre, press);
+    graphics->setBackButtonAction(press, popupShown);
     return false;
 }
 

@@ -59,8 +59,9 @@ void LobbyMain::drawPopupNotice() {
     graphics->resetButton();
     graphics->setColor(0x000000);
     graphics->fillRect(0, 0, width, height);
-    graphics->drawButton(lobbyAni, ROW_NOTICE, FRAME_CLOSE, FRAME_CLOSE, {width, height},
-                         [this](int) { doButtonHidePopupNotice(); });
+    const auto hide = [this](int) { doButtonHidePopupNotice(); };
+    graphics->drawButton(lobbyAni, ROW_NOTICE, FRAME_CLOSE, FRAME_CLOSE, {width, height}, hide);
+    graphics->setBackButtonAction(hide);
     graphics->drawButton(lobbyAni, ROW_NOTICE, FRAME_HIDE_TODAY, FRAME_HIDE_TODAY, {0, height},
                          [this](int) { doButtonHideForOneDay(); });
 }

@@ -116,14 +116,16 @@ void LobbyManager::drawChestStep() {
             rewardCanvas.subState = CHEST_SHOWN;
             return;
         }
-        case CHEST_SHOWN:
+        case CHEST_SHOWN: {
+            const auto next = [this](int) { doButtonChestReward(); };
             rewardCanvas.stateTimer += graphics->frameTime;
             drawChestCards();
             graphics->setAniSize(buttonSize);
             graphics->drawButton(msgAni, ROW_BACKGROUND, FRAME_BUTTON, FRAME_BUTTON,
-                                 centre + Vec2{0, buttonDrop * graphics->aniScale},
-                                 [this](int) { doButtonChestReward(); });
+                                 centre + Vec2{0, buttonDrop * graphics->aniScale}, next);
+            graphics->setBackButtonAction(next);
             return;
+        }
         case summonStep:
             if (drawSummon()) rewardCanvas.subState = CHEST_SHOWN;
     }

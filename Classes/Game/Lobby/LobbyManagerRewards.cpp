@@ -116,6 +116,7 @@ void LobbyManager::drawRewadCanvas() {
         graphics->setAniSize(rewardCanvas.popupScale);
         graphics->setAlphaF(rewardCanvas.popupScale);
         graphics->resetButton();
+        graphics->setBackButtonAction([](int) {});  // or it would ask to quit until there is a button
         if (rewardCanvas.subState == REWARDS_SHOWN) {
             drawRewardPage();
             drawRewardButton();
@@ -295,8 +296,10 @@ void LobbyManager::drawSweepResult() {
     graphics->setObjStr(mainMenuAni, ROW_SWEEP, FRAME_SWEEP_STAGE, OBJECT_SWEEP_STAGE,
                         Campaign::stageLabel(chapter.currentStage) + " " + chapter.name);
     graphics->drawAniOneFrameCenter(mainMenuAni, ROW_SWEEP, FRAME_SWEEP_STAGE, nullptr);
+    const auto next = [this](int) { doButtonNextProcReward(); };
     graphics->drawButton(mainMenuAni, ROW_SWEEP, FRAME_SWEEP_BUTTON, FRAME_SWEEP_PRESSED,
-                         graphics->screenCentre, [this](int) { doButtonNextProcReward(); });
+                         graphics->screenCentre, next);
+    graphics->setBackButtonAction(next, rewardCanvas.popupShown);
 }
 
 void LobbyManager::drawSweepSlot(Vec2 pos, int slot, SubChapterReward& reward) {

@@ -31,12 +31,12 @@ protected:
         return gear;
     }
 
-    void finishAnimation() {
+    void finishAnimation(bool closesByKey = false) {
         ASSERT_TRUE(settles());
         ASSERT_EQ(screen->state, LobbyHeroManager::STATE_GEAR_UPGRADE);
         for (int i = 0; i < 100 && screen->state != LobbyHeroManager::STATE_NORMAL; ++i) {
             play(0.1f);
-            if (label("확인")) tapText("확인");
+            if (label("확인")) closesByKey ? pressKey(platform::Key::Back) : tapText("확인");
         }
         ASSERT_EQ(screen->state, LobbyHeroManager::STATE_NORMAL);
     }
@@ -165,7 +165,7 @@ TEST_F(GearTabTest, AFailedEnchantCostsALevelWithoutProtection) {
         server.order(each.luck);
         screen->doButtonSelectGearEnchantItem(each.choice);
         screen->doButtonGearEnchant();
-        finishAnimation();
+        finishAnimation(each.choice == LobbyHeroManager::ENCHANT_PROTECTED);
         EXPECT_EQ(hero->gear[weapon]->get(GEAR_ENCHANT), each.level);
     }
     expectSameAfterNewLogin();

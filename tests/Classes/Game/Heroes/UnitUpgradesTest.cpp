@@ -15,11 +15,15 @@ protected:
     }
 
     // Returns the taps that it took.
-    int tapThroughPopup() {
+    int tapThroughPopup(bool closesByKey = false) {
         int taps = 0;
         for (; screen->popupShown && taps < 9; ++taps) {
             frames(1);
-            label("확인") ? tapText("확인") : tap(graphics->screenCentre);
+            if (!label("확인")) {
+                tap(graphics->screenCentre);
+            } else {
+                closesByKey ? pressKey(platform::Key::Back) : tapText("확인");
+            }
         }
         frames(2);
         EXPECT_EQ(screen->state, LobbyUnitManager::STATE_NORMAL);
@@ -59,7 +63,7 @@ TEST_F(UnitUpgradesTest, EvolvingTakesItsCellsOnce) {
     screen->doButtonEvolution();
     ASSERT_TRUE(settles());
     EXPECT_EQ(unit.get(PLAYER_EVOLUTION), 2);
-    EXPECT_EQ(tapThroughPopup(), 3);
+    EXPECT_EQ(tapThroughPopup(true), 3);
     EXPECT_TRUE(label("20/60"));
 
     screen->doButtonEvolution();

@@ -185,7 +185,7 @@ TEST_F(HomeBase, ShowsTheDaysNoticesOneByOne) {
     EXPECT_EQ(page(), "https://example.com/last");
     home->doButtonHideForOneDay();
     EXPECT_EQ(page(), "");  // nothing from the phone itself
-    home->doButtonHidePopupNotice();
+    pressKey(platform::Key::Back);
     EXPECT_EQ(page(), "https://example.com/first");
     home->doButtonHidePopupNotice();
     EXPECT_EQ(page(), "none");

@@ -58,6 +58,10 @@ TEST_F(HomeSideMenus, TheNinthEventOpensAThirdColumnAndAPushEventPaysOnce) {
     account->pushEvents.resize(2);
     frames(1);
     tapText("알림 선물");
+    ASSERT_TRUE(until([this] { return home->subState == MAIN_PUSH_REWARD; }));
+    frames(1);
+    pressKey(platform::Key::Back);
+    EXPECT_FALSE(popup->isVisible()) << "it would ask whether to quit";
     closeRewards(home->subState);
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), jewels + 10);
     EXPECT_FALSE(label("알림 선물"));
