@@ -320,7 +320,9 @@ void LobbyOption::doActionLogOut() {
         case LOGIN_FACEBOOK: FacebookLogin::Instance()->doLogout(); break;
         default: break;
     }
-    platform::Settings::Instance().setInt("LOGIN_TYPE", LOGIN_NONE);
+    platform::Settings& settings = platform::Settings::Instance();
+    settings.setInt("LOGIN_TYPE", LOGIN_NONE);
+    settings.remove("Nick");  // or the next player would be asked to register it
     NetworkManager::Instance()->doActionDisconnect();
 }
 

@@ -31,7 +31,10 @@ void NaverCafe::login() {
     Community::Instance().login();
 }
 
-void NaverCafe::logout() { Community::Instance().logout(); }
+void NaverCafe::logout() {
+    Community::Instance().logout();
+    playerId.clear();  // the next player's comes only some time after his login
+}
 
 bool NaverCafe::isLogin() {
     if (!Community::Instance().isLoggedIn()) return false;

@@ -65,6 +65,7 @@ TEST_F(OptionScreen, NotificationsAreSentOnceAndOutliveALogOut) {
     answerPopup(true);
     EXPECT_EQ(lobby->state, LOBBY_TITLE);
     EXPECT_EQ(settings().getInt("LOGIN_TYPE", -1), LOGIN_NONE);
+    EXPECT_EQ(account->nickname, "") << "as a new player's suggestion";
 
     settings().setInt("LOGIN_TYPE", LOGIN_PASSWORD);
     logIn();

@@ -73,6 +73,19 @@ TEST_F(SignInTest, EveryServiceAnswersTheTitle) {
     }
 }
 
+TEST_F(SignInTest, TheNextPlayerOfTheCommunityIsNobodyUntilHisIdHasCome) {
+    Community::Instance().playerId = "n1";
+    NaverCafe::Instance()->login();
+    answer();
+    ASSERT_EQ(NaverCafe::Instance()->getPlayerId(), "n1");
+
+    NaverCafe::Instance()->logout();
+    NaverCafe::Instance()->login();
+    platform::GameThread::runWaiting();
+    ASSERT_TRUE(title->loginReady);
+    EXPECT_EQ(NaverCafe::Instance()->getPlayerId(), "");
+}
+
 TEST_F(SignInTest, SigningOutIsNoFailure) {
     PGLogin::Instance()->disconnect();
     answer();
