@@ -2,11 +2,24 @@
 #include <array>
 #include <utility>
 
+#include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
 #include "Classes/Game/Shop/IAPManager.h"
 #include "net/NetworkManagerBase.h"
 #include "net/replies/GameReply.h"
+
+namespace {
+
+// The wait for the next point begins with the message that leaves some missing, be it by a cost or
+// by a level that holds more.
+void holdFullStamina() {
+    UserDataManager& account = *UserDataManager::Instance();
+    if (account.get(ACCOUNT_STAMINA) >= account.get(ACCOUNT_MAX_STAMINA))
+        account.setRemainTime(TIMER_STAMINA);
+}
+
+}  // namespace
 
 NetworkManagerBase::Handler NetworkManagerBase::handlerOf(int id) {
     struct Entry {
@@ -60,6 +73,7 @@ void NetworkManagerBase::takeReply(const GameReply& reply, BInPacket& packet) {
         return;
     }
 
+    holdFullStamina();
     if (reply.handler) reply.handler(packet);
     if (reply.frame == GameReply::NOTICE || reply.frame == GameReply::OWN) return;
 

@@ -132,6 +132,31 @@ TEST_F(StageReplies, StarRewardsReplaceTheFormerOnesAlsoWhenRefused) {
     EXPECT_TRUE(queue().empty());
 }
 
+TEST_F(StageReplies, TheWaitForStaminaBeginsWhenSomeIsMissing) {
+    play(false);
+    const int full = account->get(ACCOUNT_MAX_STAMINA);
+    const auto start = [](int stamina) { return success(Message::StageStartResult).u32(stamina).u8(1); };
+    ServerMessage nextLevel = success(Message::StageEndResult).u8(0).u64(0).u32(0).u32(0).u32(0).u32(0);
+    nextLevel.u32(account->getExp(1)).u32(0).u8(2).u32(0).u32(full).u8(0).u8(0).u8(0);
+    const struct {
+        const char* what;
+        int before;
+        ServerMessage message;
+        int wait;
+    } cases[] = {
+        {"a cost", full, start(full - 6), 300},
+        {"another one", full - 6, start(full - 12), 200},
+        {"less than was bought", full + 9, start(full + 3), 0},
+        {"a level that holds more", full, nextLevel, 300},
+    };
+    for (const auto& c : cases) {
+        account->set(ACCOUNT_STAMINA, c.before);
+        account->timers[TIMER_STAMINA] = app::FTAddSec(app::FTGetNow(), -100);
+        reply(c.message);
+        EXPECT_EQ(account->checkStaminaTime(), c.wait) << c.what;
+    }
+}
+
 TEST_F(StageReplies, StaminaAndResetsReachTheirPlace) {
     play(false);
     notice(ServerMessage(Message::StminaUpdateNotify).u32(12));
