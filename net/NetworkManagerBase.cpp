@@ -94,6 +94,7 @@ bool NetworkManagerBase::ConnectToServer(const std::string& host, uint16_t port)
     // Whoever logs in now may be somebody else.
     savedPacket.Init(0);
     unanswered.Init(0);
+    currentServerKind = SERVER_NONE;
     targetServerKind = SERVER_LOGIN;
     currentHost = host;
     currentPort = port;
@@ -342,6 +343,7 @@ void NetworkManagerBase::OnDisconnected() {
 
 void NetworkManagerBase::OnServerEstablished() {
     currentServerKind = targetServerKind;
+    silence = 0;
     BNetUtil::Log(app::Format("[0] Connect to %s Server successfully...", kindNames[currentServerKind]));
     OnServerConnectComplete();
 }

@@ -159,6 +159,20 @@ TEST_F(Login, ASilentServerIsGivenUp) {
     EXPECT_TRUE(isGivenUp("")) << "the story can't be skipped meanwhile";
 }
 
+TEST_F(Login, ASlowServerIsWaitedFor) {
+    startTitle();
+    EXPECT_TRUE(until([this] {
+        if (network->isReplyDue()) {  // a hello or an answer
+            ServerWait(std::chrono::seconds(30)).pass();
+            director.turn(16);
+        } else if (!canvas->isPastTitle()) {
+            playOn();
+        }
+        return canvas->isPastTitle() || popup->isVisible();
+    }));
+    EXPECT_FALSE(popup->isVisible());
+}
+
 TEST_F(Login, PatchFilesOfAVersion) {
     const auto version = [](uint32_t count) {
         ServerMessage message(Message::CheckVersionResult);

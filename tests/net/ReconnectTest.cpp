@@ -119,6 +119,16 @@ TEST_F(Reconnect, ASilentServerIsGivenUp) {
     EXPECT_EQ(lobby->state, LOBBY_TITLE);
 }
 
+TEST_F(Reconnect, ASlowServerIsWaitedFor) {
+    server.order("close");
+    ASSERT_TRUE(until([&] { return network->isConnecting(); }));
+    ASSERT_TRUE(until([&] {
+        if (network->isReplyDue()) network->procSilence(16);  // for its hello, and for its answer
+        return network->isLoggedIn();
+    }));
+    EXPECT_EQ(server.order("received"), "106");
+}
+
 TEST_F(Reconnect, ARequestMadeWithoutAConnectionWaitsForIt) {
     server.order("close");
     ASSERT_TRUE(until([&] { return network->isConnecting(); }));

@@ -220,7 +220,9 @@ void LobbyTitle::procSilence() {
     NetworkManager* const network = NetworkManager::Instance();
     // The player may take his time to answer a popup, unless its buttons wait as well.
     if (PopupManager::Instance()->isVisible() && !network->busy) return;
-    if (std::exchange(silentStep, subState) != subState || !isWaiting()) silence = 0;
+    // A slow server's hello and answer each have their time, and so has the next server.
+    const Wait wait{subState, network->currentServerKind, network->IsConnected()};
+    if (std::exchange(lastWait, wait) != wait || !isWaiting()) silence = 0;
     silence += graphics->rawFrameTime;
 
     if (subState == TITLE_SIGN_IN) {

@@ -114,8 +114,14 @@ private:
     platform::Skeleton* titleSpine = nullptr;  // the layer owns these
     platform::Skeleton* logoSpine = nullptr;
     platform::Skeleton* storySpine = nullptr;
-    float silence = 0;  // seconds without an answer in this step
-    int silentStep = TITLE_ENTER;
+    struct Wait {
+        int step = TITLE_ENTER;
+        int server = 0;  // an eServerKind, from its hello on
+        bool isConnected = false;
+        bool operator==(const Wait&) const = default;
+    };
+    Wait lastWait;
+    float silence = 0;  // seconds without an answer in it
 
     // ---- Check and download of the data ----
     void drawCheckData();
