@@ -76,12 +76,13 @@ void LobbyGuildBossSupportManager::init() {
     subState = IDLE;
     if (guild.boss) offers = {guild.boss->jewelOffer, guild.boss->otherOffer};
     setScroll();
-    account->checkUpgrade();  // a new day brings new supports
 }
 
 void LobbyGuildBossSupportManager::drawMain(bool active) {
     const Vec2 centre = graphics->screenCentre;
     const GuildBossInfo* const boss = guild.boss.get();
+    // A new day brings new supports.
+    if (guild.ownMember && account->getRemainTime(TIMER_GUILD_SUPPORT) < 0) account->checkUpgrade();
     active = startButtons(active);
 
     write(FRAME_BACKGROUND, OBJECT_SUPPORTS_LEFT, leftToday(supportsToday(), supportsADay));

@@ -113,11 +113,9 @@ TEST_F(GuildBossScreens, SupportsEndAtTenAndComeBackWithTheDay) {
     support("+200 ");
     EXPECT_EQ(server.order("received"), "");
 
-    lobby->setState(LOBBY_HOME, false);
-    ASSERT_TRUE(settles());
-    account->timers[TIMER_GUILD_SUPPORT] = app::FTAddDay(app::FTGetNow(), -1);
-    lobby->setState(LOBBY_GUILD_BOSS_SUPPORT, true);
-    EXPECT_EQ(own().supportsToday, 0);
+    platform::Clock::advance(account->getRemainTime(TIMER_GUILD_SUPPORT) * 1'000'000);
+    play(1);
+    EXPECT_TRUE(label("10/10"));
 }
 
 TEST_F(GuildBossScreens, BothShowAnyNameAndOutliveMembersBossAndGuild) {
