@@ -2,6 +2,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "tests/fixtures/CombatTest.h"
+#include "tests/fixtures/GuildTest.h"
 
 class DamageTest : public CombatTest {
 protected:
@@ -148,6 +149,28 @@ TEST_F(DamageTest, TheWorldBossCountsDamageInPlaceOfLosingHp) {
     EXPECT_EQ(record.previousDamage, most);
     EXPECT_EQ(record.battleDamage, int64_t{most} * 2);
     EXPECT_EQ(lossOf(*enemy), 0);
+}
+
+TEST_F(DamageTest, NoBossOfManyPlayersIsHurtOnceTheBattleIsDecided) {
+    GuildMessage().load();
+    const UserDataManager& account = *UserDataManager::Instance();
+    const auto reported = [&] {
+        return account.worldBoss.battleDamage + account.guild.boss->battle.pendingDamage;
+    };
+    units->boss = enemy;
+    for (const eBattleType type : {BATTLE_WORLD_BOSS, BATTLE_GUILD_BOSS}) {
+        battle->stage.type = type;
+        battle->state = BATTLE_RUNNING;
+        enemy->addDamage(-30);
+        const int64_t before = reported();
+        EXPECT_GE(before, 30);
+
+        const float gauge = enemy->hpShown;
+        battle->state = BATTLE_LOST;
+        enemy->addDamage(-30);
+        EXPECT_EQ(reported(), before);
+        EXPECT_EQ(enemy->hpShown, gauge);
+    }
 }
 
 TEST_F(DamageTest, AGuildsBossHasMoreHpThanAStatHolds) {
