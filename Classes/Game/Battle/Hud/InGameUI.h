@@ -164,6 +164,7 @@ private:
     void setUpNextWave();
     void drawGameHeroModeWon();
     void setUpRunResult();
+    void setUpRunDefeat();
     void drawRunResult();
 
     // ---- The end of a floor of the infinity mode ----

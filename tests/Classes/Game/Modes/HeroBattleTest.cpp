@@ -50,13 +50,15 @@ protected:
         hud->doButtonPause(InGameUI::PAUSE_GIVE_UP);
     }
 
-    // Through the result to the lobby, where one run with so many victories has counted.
+    // Through the result to the lobby, where one run with so many victories has counted. Without
+    // any it is a defeat.
     void expectRunOf(int wins) {
-        ASSERT_TRUE(until([this] { return battle->state == BATTLE_WON && hud->subState == RUN_SHOWS; }));
+        const eRunEndStep result = wins > 0 ? RUN_SHOWS : RUN_DEFEAT_SHOWS;
+        ASSERT_TRUE(until([&] { return battle->state == BATTLE_WON && hud->subState == result; }));
         play(3 * framesPerSecond / 2);
         savePicture("HeroRunOf" + std::to_string(wins));
         EXPECT_EQ(record().run.coins, 20 * wins);
-        tapText("확인");
+        wins > 0 ? tapText("확인") : tap({640, 520});
         ASSERT_EQ(arrival(), LOBBY_HERO_BATTLE);
         EXPECT_EQ(account->get(ACCOUNT_HERO_BATTLE_LEFT), --entries);
         EXPECT_EQ(account->get(ACCOUNT_BATTLE_COIN), coins += 20 * wins);

@@ -16,7 +16,7 @@ enum eWaveStep {
     WAVE_STARTS = 11,
 };
 
-// Likewise at the end of the run.
+// Likewise at the end of the run. Without a won wave the last two take the place of its result.
 enum eRunEndStep {
     RUN_ENDS = 0,
     RUN_AWAITS_REPLY = 1000,
@@ -24,4 +24,6 @@ enum eRunEndStep {
     RUN_LOADS = 2,
     RUN_APPEARS = 3,
     RUN_SHOWS = 4,
+    RUN_DEFEAT_APPEARS = 5,
+    RUN_DEFEAT_SHOWS = 6,
 };

@@ -1,10 +1,11 @@
-// The end of a run of hero battles, which is a victory however it has come about.
+// The end of a run of hero battles. With a won wave it is a victory, however it has come about.
 
 #include <string>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/Direction.h"
 #include "Classes/Game/Battle/Hud/Results/HeroBattleSteps.h"
+#include "engine/KSSound.h"
 #include "engine/bridge/KSUI.h"
 #include "net/NetworkManager.h"
 
@@ -57,16 +58,34 @@ void InGameUI::drawGameHeroModeWon() {
         case RUN_LINGERS:
             if (Direction::runsOut(stateTimer)) subState = RUN_LOADS;
             return;
-        case RUN_LOADS: subState = RUN_APPEARS; return setUpRunResult();
+        case RUN_LOADS: return record().run.streak > 0 ? setUpRunResult() : setUpRunDefeat();
         case RUN_APPEARS:
             subState = RUN_SHOWS;
             startVictoryDisplay();
             [[fallthrough]];
         case RUN_SHOWS: return drawRunResult();
+        case RUN_DEFEAT_APPEARS:
+            if (!drawDefeatTitle(DEFEAT_SHORT)) return;
+            subState = RUN_DEFEAT_SHOWS;
+            graphics->resetTouchInfo();
+            return;
+        case RUN_DEFEAT_SHOWS:
+            drawDefeat(DEFEAT_SHORT);
+            if (drawDefeatTap()) leaveForModeScreen();
+            return;
     }
 }
 
+void InGameUI::setUpRunDefeat() {
+    subState = RUN_DEFEAT_APPEARS;
+    setFade(FADE_DIM, 0.7f, 2);
+    setUpDefeat();
+    Direction::hideBars();
+    KSSound::Instance()->playEffect("missionFailed.mp3");
+}
+
 void InGameUI::setUpRunResult() {
+    subState = RUN_APPEARS;
     setFade(FADE_DIM, 0.7f, 2);  // the popup between two waves has brightened the field again
     graphics->freeAniData(resultAni, false);
     resultAni = loadArt("result_heromode");
