@@ -142,6 +142,8 @@ TEST_F(HeroBattle, ThePopupRunsOnToTheNextWaveWithoutTheFallen) {
         ASSERT_TRUE(showsPage(page));
         EXPECT_GT(lobby->autoRepeatCountdown, 4.5f);
     }
+    ASSERT_TRUE(showsPage(WAVE_STARTS));
+    EXPECT_GT(record().opponentUnits[1]->pos.x, battle->map->mapWidth) << "the others wait out of sight";
     ASSERT_TRUE(reaches(BATTLE_HERO_WAVE_START));
     EXPECT_EQ(std::ranges::count(record().cards, 0.0f, &HeroBattleInfo::BuffCard::level), 3);
     EXPECT_FALSE(hud->heroPanel[0].hero);

@@ -196,6 +196,7 @@ void InGameUI::setUpNextWave() {
         const bool isOpponents = std::ranges::count(record().opponentUnits, unit.get()) > 0;
         if (unit && !isOwn && !isOpponents) unit->removed = true;
     }
+    Battle::units().calDrawOrder();
     Battle::manager().procHeroBattle();
     subState = WAVE_STARTS;
     Direction::showBars();
