@@ -72,6 +72,7 @@ void BattleHud::resetForBattle() {
     nextAutoSlot = bossGaugeCount = stunTaps = 0;
     deploySlotCount = deckSlots;
     lastSkillButton = -1;
+    steeringFinger = noFinger;
     worldBossDamageShown = {};
     worldBossRankX = graphics->screenWidth + barTravel;
     mainHero = nullptr;

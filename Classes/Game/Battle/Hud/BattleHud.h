@@ -98,7 +98,7 @@ public:
     void touchReleaseEvent(float x, float y, int touchId) override;
     void touchPressArmyButton(int slot);  // 0 to 5
     void touchPressSkillButton(int id);
-    void stopHero();  // the finger or the key has let go
+    void stopHero();  // the finger or the key has let go: he stands, or goes on by himself
 
     KSAnimationInfo* gameUiAni = nullptr;
     KSAnimationInfo* heroUiAni = nullptr;
@@ -263,6 +263,9 @@ private:
     void pressSpeed();
     void tapField(Vec2 place);
     void startDrag(float x);
+
+    static constexpr int noFinger = -1;
+    int steeringFinger = noFinger;  // the last that came down on the field
 
     std::array<KSTicker, 13> hudTicker;
     float footerY = 0;

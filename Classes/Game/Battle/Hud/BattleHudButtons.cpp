@@ -55,7 +55,9 @@ void BattleHud::touchPressButton(float x, float y, int touchId) {
     for (int id = isHeroBattle ? BUTTON_PAUSE : BUTTON_DEPLOY; id <= BUTTON_TIP; ++id) {
         if (graphics->getButtonHit(id, x, y, touchId) && pressButton(id) && !isHeroBattle) return;
     }
-    if (!isHeroBattle) tapField({x, y});
+    if (isHeroBattle) return;
+    steeringFinger = touchId;
+    tapField({x, y});
 }
 
 bool BattleHud::pressButton(int id) {

@@ -48,8 +48,9 @@ void BattleHud::startDrag(float x) {
     map.touchDown = true;
 }
 
-void BattleHud::touchMoveEvent(float x, float /*y*/, int /*touchId*/) {
-    if (battleType == BATTLE_HERO || battleType == BATTLE_WARIGARI) return;
+// A finger on a button slides as well, if only by a pixel.
+void BattleHud::touchMoveEvent(float x, float /*y*/, int touchId) {
+    if (touchId != steeringFinger || battleType == BATTLE_HERO || battleType == BATTLE_WARIGARI) return;
 
     MapManager& map = Battle::map();
     Player* const hero = Battle::units().mainHero;
@@ -62,7 +63,8 @@ void BattleHud::touchMoveEvent(float x, float /*y*/, int /*touchId*/) {
     }
 }
 
-void BattleHud::touchReleaseEvent(float /*x*/, float /*y*/, int /*touchId*/) {
+void BattleHud::touchReleaseEvent(float /*x*/, float /*y*/, int touchId) {
+    if (touchId == steeringFinger) steeringFinger = noFinger;
     if (battleType == BATTLE_HERO) return;
 
     Player* const hero = Battle::units().mainHero;
@@ -84,5 +86,5 @@ void BattleHud::stopHero() {
         hero->resetKnockBack();
     }
     hero->retreating = false;
-    if (hero->motion == MOTION_WALK) hero->setMotion(MOTION_IDLE);
+    if (hero->motion == MOTION_WALK && !hero->autoAdvance) hero->setMotion(MOTION_IDLE);
 }

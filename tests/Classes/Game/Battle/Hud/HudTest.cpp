@@ -110,11 +110,30 @@ TEST_F(Hud, OneFingerWalksTheHeroWhileAnotherDeploys) {
     EXPECT_EQ(unitsOf(1), 1);
     EXPECT_EQ(hero()->motion, MOTION_WALK);
     EXPECT_GT(hero()->pos.x, start);
+    move(button.x - 1, button.y, 1);
+    EXPECT_FALSE(hero()->retreating) << "a finger on a button always slides";
 
     move(leftField.x, leftField.y);
     EXPECT_TRUE(hero()->retreating);
     release(button.x, button.y, 1);
     EXPECT_EQ(hero()->motion, MOTION_IDLE) << "any finger ends the walk";
+}
+
+TEST_F(Hud, AnAutomaticHeroWalksOnWhileThePlayerDeploys) {
+    fight();
+    hud->setAutoHero();
+    const Vec2 button = middleOf(1);
+    const auto walksOn = [this] { return hero()->motion == MOTION_WALK && !hero()->retreating; };
+    press(leftField.x, leftField.y);
+    EXPECT_TRUE(hero()->retreating) << "the field still steers him";
+    release(leftField.x, leftField.y);
+    EXPECT_TRUE(walksOn());
+
+    press(button.x, button.y);
+    move(button.x - 1, button.y);
+    EXPECT_TRUE(walksOn());
+    release(button.x, button.y);
+    EXPECT_TRUE(walksOn());
 }
 
 TEST_F(Hud, LettingGoEndsTheWayBackInAnyStateAndMotion) {
@@ -277,6 +296,10 @@ TEST_F(Hud, WithoutAHeroTheLeaderHasAButtonAndTheMapIsDragged) {
     play(30);
     const float start = battle->map->cameraPos.x;
     press(rightField.x, rightField.y);
+    const Vec2 button = middleOf(0);
+    press(button.x, button.y, 1);
+    move(button.x - 1, button.y, 1);
+    EXPECT_EQ(battle->map->lastTouchX, rightField.x) << "the other finger doesn't drag it";
     move(leftField.x, leftField.y);
     release(leftField.x, leftField.y);
     play(30);
