@@ -36,6 +36,7 @@ public:
         void reset();
         bool isCooling() const { return cooldownLeft > 0; }
         bool isAtLimit() const { return count >= limit; }
+        int price() const { return static_cast<int>(cost); }  // whole, as it is shown and paid
 
         int id = -1;  // of what it calls
         int face = 0;

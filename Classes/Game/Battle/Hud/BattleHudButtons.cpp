@@ -92,14 +92,14 @@ void BattleHud::touchPressArmyButton(int slot) {
 
     tagUIBUTTONINFO& button = deployButton.at(slot);
     if (button.id == -1 || button.isAtLimit()) return passCursor(slot);
-    if (button.isCooling() || storage < button.cost) {
+    if (button.isCooling() || storage < button.price()) {
         if (autoArmy) nextAutoSlot = slot;
         return;
     }
 
     passCursor(slot);
     ++button.count;
-    addStorage(-static_cast<int>(button.cost));
+    addStorage(-button.price());
     if (Player* const unit = spawn(slot)) strengthen(*unit);
 
     button.cooldownLeft = button.cooldown;
@@ -110,7 +110,7 @@ void BattleHud::touchPressArmyButton(int slot) {
 
     button.ticker.reset(-1);
     for (tagUIBUTTONINFO& other : std::span(deployButton).first(deckSlots)) {
-        if (other.cost > storage) other.ticker.reset(-1);
+        if (other.price() > storage) other.ticker.reset(-1);
     }
 }
 

@@ -67,7 +67,7 @@ void BattleHud::drawSlotBack(int slot, Vec2 place) {
 
 void BattleHud::drawSlotGlow(int slot, Vec2 place) {
     tagUIBUTTONINFO& button = deployButton[slot];
-    if (button.isCooling() || storage < button.cost) return;
+    if (button.isCooling() || storage < button.price()) return;
 
     if (!button.isAtLimit()) drawAni(gameUiAni, place, UI_ROW_DEPLOY_READY, &button.ticker);
     if (autoArmy && slot == nextAutoSlot && !graphics->tutorialMode) touchPressArmyButton(slot);
@@ -75,7 +75,7 @@ void BattleHud::drawSlotGlow(int slot, Vec2 place) {
 
 void BattleHud::drawSlotFace(int slot, Vec2 place) {
     const tagUIBUTTONINFO& button = deployButton[slot];
-    drawPortrait(place, button.face, storage < button.cost);
+    drawPortrait(place, button.face, storage < button.price());
     if (button.isCooling()) procDeployCooldown(slot, place);
 }
 
@@ -88,7 +88,7 @@ void BattleHud::procDeployCooldown(int slot, Vec2 place) {
 
     button.cooldownLeft = 0;
     button.ticker.reset(-1);
-    if (storage >= button.cost) flashOnce(button, UI_ROW_DEPLOY_READY_FLASH, place);
+    if (storage >= button.price()) flashOnce(button, UI_ROW_DEPLOY_READY_FLASH, place);
 }
 
 void BattleHud::drawSlotFill(int slot, Vec2 place) {
@@ -105,7 +105,7 @@ void BattleHud::drawSlotFilledFace(int slot, Vec2 place) {
     if (!button.isCooling()) return;
 
     clipToCooldown(place, button.cooldownLeft, button.cooldown);
-    drawPortrait(place, button.face, storage < button.cost);
+    drawPortrait(place, button.face, storage < button.price());
     graphics->reSetClip();
 }
 
@@ -120,7 +120,7 @@ void BattleHud::drawSlotNumbers(int slot, Vec2 place) {
     drawObject(place, UI_ROW_PLATES, PLATE_COUNT, 1);
     drawFrame(objectPlace(place, UI_ROW_PLATES, PLATE_COUNT, 2), UI_ROW_COUNT_DIGITS, button.count);
     drawFrame(objectPlace(place, UI_ROW_PLATES, PLATE_COUNT, 3), UI_ROW_LIMIT_DIGITS, button.limit);
-    drawCostNumber(objectPlace(place, UI_ROW_PLATES, PLATE_COST, 1), static_cast<int>(button.cost),
+    drawCostNumber(objectPlace(place, UI_ROW_PLATES, PLATE_COST, 1), button.price(),
                    ALIGN_RIGHT | ALIGN_VCENTER);
     if (slot == nextAutoSlot) drawAni(gameUiAni, place, UI_ROW_DEPLOY_CURSOR, &autoCursorTicker);
 }
@@ -141,7 +141,7 @@ void BattleHud::drawSpecialButton() {
                   mainHero && mainHero->id() == secondHero ? BAR_SPECIAL_OF_HERO2 : BAR_SPECIAL);
         drawCooldownPie(place, specialButton.cooldownLeft, specialButton.cooldown);
     } else {
-        if (storage >= specialButton.cost) flashOnce(specialButton, UI_ROW_SKILL_READY_FLASH, place);
+        if (storage >= specialButton.price()) flashOnce(specialButton, UI_ROW_SKILL_READY_FLASH, place);
         drawAni(gameUiAni, place, UI_ROW_SPECIAL_READY, &specialButton.ticker);
     }
 

@@ -56,9 +56,10 @@ TEST_F(Hud, AButtonDeploysOnceItHasCooledDownAndIsPaidFor) {
     EXPECT_EQ(hero()->motion, MOTION_IDLE) << "a refusal ends the press too";
 
     ASSERT_TRUE(playUntil([&] { return hud->storage >= button.cost; }));
-    const float before = hud->storage;
+    button.cost = 13.16f;  // a building lowers it by a share, and 13 is shown
+    hud->storage = 13;
     pressKey(platform::Key::Q);
-    EXPECT_EQ(hud->storage, before - static_cast<int>(button.cost));
+    EXPECT_EQ(hud->storage, 0);
     play(1);
     EXPECT_EQ(unitsOf(0), 1);
     EXPECT_TRUE(button.isCooling());
