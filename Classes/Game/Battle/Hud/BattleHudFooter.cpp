@@ -54,11 +54,9 @@ void BattleHud::drawDeployButtons() {
 
 void BattleHud::drawSlotBack(int slot, Vec2 place) {
     const tagUIBUTTONINFO& button = deployButton[slot];
-    if (button.id == -1) {
-        drawFrame(place, UI_ROW_DEPLOY_SLOT, SLOT_EMPTY);
-        if (slot == nextAutoSlot) passCursor(slot);
-        return;
-    }
+    if (slot == nextAutoSlot && (button.id == -1 || button.isAtLimit())) passCursor(slot);
+    if (button.id == -1) return drawFrame(place, UI_ROW_DEPLOY_SLOT, SLOT_EMPTY);
+
     drawFrame(place, UI_ROW_DEPLOY_SLOT,
               button.isCooling()   ? SLOT_COOLING
               : button.isAtLimit() ? SLOT_AT_LIMIT
@@ -83,7 +81,6 @@ void BattleHud::procDeployCooldown(int slot, Vec2 place) {
     tagUIBUTTONINFO& button = deployButton[slot];
     if (Battle::manager().isPlaying() && !(button.singleUse && button.isAtLimit()))
         button.cooldownLeft -= graphics->frameTime;
-    if (button.isAtLimit() && slot == nextAutoSlot) passCursor(slot);
     if (button.isCooling()) return;
 
     button.cooldownLeft = 0;

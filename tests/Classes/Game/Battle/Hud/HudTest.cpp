@@ -234,6 +234,10 @@ TEST_F(Hud, TheSpecialAttackHasOneFreeCharge) {
 
 TEST_F(Hud, AutomaticDeploymentGoesRoundTheDeck) {
     fight();
+    InGameUI::tagUIBUTTONINFO& complete = hud->deployButton[0];
+    complete.cooldownLeft = 0;
+    complete.count = complete.limit;
+    complete.cost = hud->storageMax + 1;  // it would wait for that
     tapButton(InGameUI::BUTTON_AUTO_ARMY);
     EXPECT_TRUE(account->getAutoGenArmy());
     EXPECT_TRUE(playUntil([this] {
