@@ -4,11 +4,14 @@
 #include <cmath>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/bridge/KS.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/TextFormat.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
 
@@ -21,6 +24,7 @@ enum Text {
     TEXT_LEFT_TODAY = 308,
     TEXT_FEW_MATERIALS = 374,
     TEXT_ASK_FINISH_PRODUCTION = 707,
+    TEXT_PRODUCTION_OVER = 712,
 };
 
 // Each step of the time that is left costs, also one that has been begun.
@@ -110,10 +114,7 @@ void BaseWork::requestFinishNow(const PlayerInfo& record, Action ok, Action erro
 
 void BaseWork::startUpgrade(PlayerInfo& record) {
     setWork(record, WORK_UPGRADING);
-    const int code = record.get(PLAYER_ID);
-    const int seconds = secondsToUpgrade(record);
-    if (seconds > 0 && account().getPushOn(PUSH_TIMED, seconds))
-        KS::LocalNotification::show(LobbyManager::getItemName(code) + text(TEXT_UPGRADE_OVER), seconds, code);
+    announceEnd(record, secondsToUpgrade(record));
     account().checkUpgrade();
 }
 
@@ -128,4 +129,39 @@ void BaseWork::finishProduction(PlayerInfo& record) {
     setWork(record, WORK_IDLE);
     KS::LocalNotification::cancel(record.get(PLAYER_ID));
     account().checkUpgrade();
+}
+
+// ---- The phone's notifications ----
+
+bool BaseWork::announceEnd(const PlayerInfo& record, int seconds) {
+    if (seconds <= 0 || !account().getPushOn(PUSH_TIMED, seconds)) return false;
+
+    const int code = record.get(PLAYER_ID);
+    // The phone knows no colour tags, which the record's own text may have.
+    const std::string message = record.workState == WORK_PRODUCING
+                                    ? formatText(text(TEXT_PRODUCTION_OVER), {DesignTables::getName(code)})
+                                    : LobbyManager::getItemName(code) + text(TEXT_UPGRADE_OVER);
+    KS::LocalNotification::show(message, seconds, code);
+    return true;
+}
+
+void BaseWork::announceAgain() {
+    std::vector<const PlayerInfo*> works;
+    const auto add = [&works](const PlayerInfo& record) {
+        if (record.workState != WORK_IDLE) works.push_back(&record);
+    };
+    for (const auto* records : {&account().bases, &account().units, &account().goldStorages}) {
+        for (const auto& record : *records) add(*record);
+    }
+    for (const PlayerInfo& vehicle : account().vehicles) add(vehicle);
+    std::ranges::sort(works, {}, [](const PlayerInfo* record) { return secondsLeft(*record); });
+
+    int nextHarvest = 0;
+    for (const PlayerInfo* const record : works) {
+        KS::LocalNotification::cancel(record->get(PLAYER_ID));
+        const auto seconds = static_cast<int>(secondsLeft(*record));
+        const bool isHarvest = record->workState == WORK_PRODUCING;
+        if (isHarvest && seconds < nextHarvest) continue;
+        if (announceEnd(*record, seconds) && isHarvest) nextHarvest = seconds + secondsBetweenHarvests;
+    }
 }

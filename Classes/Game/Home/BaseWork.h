@@ -35,4 +35,10 @@ void finishUpgrade(PlayerInfo& record, bool consume);  // only a tutorial pays b
 void startProduction(PlayerInfo& record);
 void finishProduction(PlayerInfo& record);
 
+// ---- The phone's notifications ----
+// Of a work's end. False when the player wants none at that time.
+bool announceEnd(const PlayerInfo& record, int seconds);
+constexpr int secondsBetweenHarvests = 300;  // a notification stands for all that end in a row
+void announceAgain();                        // after the player has changed what he wants
+
 }  // namespace BaseWork

@@ -8,7 +8,6 @@
 #include "Classes/Game/Home/LobbyMain.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSSound.h"
-#include "engine/bridge/KS.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
 #include "engine/ui/PopupManager.h"
@@ -22,7 +21,6 @@ namespace {
 enum Text {
     TEXT_STORE_FULL = 710,
     TEXT_RAISE_HEADQUARTERS = 711,
-    TEXT_PRODUCTION_OVER = 712,
 };
 
 enum GuideQuest { QUEST_HARVEST_NOW = 20, QUEST_UPGRADE = 6 };
@@ -38,7 +36,6 @@ struct Product {
 constexpr Product material1{ITEM_MATERIAL1, ACCOUNT_MATERIAL1, 600202, MoneyEffect::MATERIAL1, 2};
 constexpr Product material2{ITEM_MATERIAL2, ACCOUNT_MATERIAL2, 600201, MoneyEffect::MATERIAL2, 3};
 
-constexpr float secondsBetweenNotifications = 300;
 constexpr int coins = 20;
 
 const Product& productOf(int producer) {
@@ -160,14 +157,8 @@ void LobbyMain::doNetProduceStartOk(tagBUILDINGINFO& building) {
     BaseWork::startProduction(*building.record());
     restartTickers(building);
     startPopupEffect(PopupEffect::Produce);
-    // One notification stands for all that are started in a row.
-    if (notificationCooldown < 0 && account->getPushOn(PUSH_TIMED, BaseWork::secondsToProduce)) {
-        // The phone knows no colour tags, which the record's own text may have.
-        const std::string& name = DesignTables::getName(building.code());
-        KS::LocalNotification::show(formatText(graphics->getStrData(TEXT_PRODUCTION_OVER), {name}),
-                                    BaseWork::secondsToProduce, building.code());
-        notificationCooldown = secondsBetweenNotifications;
-    }
+    if (notificationCooldown < 0 && BaseWork::announceEnd(*building.record(), BaseWork::secondsToProduce))
+        notificationCooldown = BaseWork::secondsBetweenHarvests;
     checkGuideBuilding();
 }
 

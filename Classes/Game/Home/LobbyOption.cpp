@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Home/BaseWork.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Modes/Screens/LobbyCampMissionManager.h"
 #include "Classes/Game/Sdk/FacebookLogin.h"
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Sdk/PGLogin.h"
@@ -270,7 +272,14 @@ void LobbyOption::doButtonPushOnOff(int kind, bool on) {
 }
 
 void LobbyOption::sendChangedSwitches() {
-    if (std::exchange(sentSwitches, account->pushSwitches) != account->pushSwitches) sendPushSwitches();
+    if (std::exchange(sentSwitches, account->pushSwitches) == account->pushSwitches) return;
+
+    sendPushSwitches();
+    // The phone still has those that the former switches allowed.
+    for (const int supply : {1, 2}) account->setPushSupply(supply);
+    account->setPushStamina();
+    BaseWork::announceAgain();
+    LobbyCampMissionManager::announceAgain();
 }
 
 void LobbyOption::sendPushSwitches() {

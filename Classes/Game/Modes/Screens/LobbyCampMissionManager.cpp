@@ -221,8 +221,7 @@ void LobbyCampMissionManager::doMissionStart(const CampMissionInfo& mission) {
 void LobbyCampMissionManager::doNetMissionStartOk() {
     if (!selectedMission) return;
     CampMissionInfo& mission = *selectedMission;
-    KS::LocalNotification::show(mission.name + " " + graphics->getStrData(textFinished), mission.minutes * 60,
-                                firstNotification + mission.id);
+    announceEnd(mission, mission.minutes * 60);
     mission.state = CAMP_MISSION_RUNNING;
     mission.canStart = false;
     for (Slot& slot : slotsOf(mission)) {
@@ -231,6 +230,21 @@ void LobbyCampMissionManager::doNetMissionStartOk() {
     }
     setMode(MODE_LIST);
     account->checkUpgrade();
+}
+
+// Of a mission's end, unless the player wants none at that time.
+void LobbyCampMissionManager::announceEnd(const CampMissionInfo& mission, int seconds) {
+    if (seconds <= 0 || !::account().getPushOn(PUSH_TIMED, seconds)) return;
+    const std::string text = mission.name + " " + KSGraphics::Instance()->getStrData(textFinished);
+    KS::LocalNotification::show(text, seconds, firstNotification + mission.id);
+}
+
+void LobbyCampMissionManager::announceAgain() {
+    for (const CampMissionInfo& mission : ::account().campMissions) {
+        if (mission.state != CAMP_MISSION_RUNNING) continue;
+        KS::LocalNotification::cancel(firstNotification + mission.id);
+        announceEnd(mission, static_cast<int>(mission.getRemaineTime()));
+    }
 }
 
 void LobbyCampMissionManager::doMissionComplete() {

@@ -40,6 +40,7 @@ public:
     void doButtonHeroAutoAdd(int slot);
     void doMissionStart(const CampMissionInfo& mission);
     void doMissionComplete();
+    static void announceAgain();  // on the phone, after the player has changed what he wants
 
     // Missions and decks keep nobody from each other.
     static bool canAddPlayer(const PlayerInfo* /*record*/) { return true; }
@@ -73,6 +74,7 @@ private:
 
     // ---- Start and end ----
     void doNetMissionStartOk();
+    static void announceEnd(const CampMissionInfo& mission, int seconds);
     void doNetMissionComplete();
     void doButtonRewardRecvOk();
 

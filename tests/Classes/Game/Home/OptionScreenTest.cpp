@@ -1,5 +1,8 @@
+#include <set>
+
 #include "Classes/Game/Home/LobbyOption.h"
 #include "engine/KSSound.h"
+#include "engine/bridge/KS.h"
 #include "tests/fixtures/ScreenTest.h"
 
 class OptionScreen : public ScreenTest {
@@ -70,6 +73,52 @@ TEST_F(OptionScreen, NotificationsAreSentOnceAndOutliveALogOut) {
     settings().setInt("LOGIN_TYPE", LOGIN_PASSWORD);
     logIn();
     EXPECT_EQ(account->pushSwitches, chosen);
+}
+
+TEST_F(OptionScreen, ThePhoneAnnouncesWhatTheSwitchesAllow) {
+    // What is under way from the start.
+    constexpr int firstSupply = 40002;
+    constexpr int secondSupply = 40003;
+    constexpr int stamina = 300009;
+    constexpr int building = 20005;
+    constexpr int ironworks = 600101;
+    constexpr int mission = 9'000'002;
+    std::set<int> announced;
+    platform::Java& java = platform::Java::Instance();
+    java.answer(KS::activityClass, "showLocalNotification", "(Ljava/lang/String;II)V", [&](const auto& call) {
+        announced.insert(std::get<int>(call[2]));
+        return platform::JavaValue();
+    });
+    java.answer(KS::activityClass, "cancelLocalNotification", "(I)V", [&](const auto& call) {
+        announced.erase(std::get<int>(call[0]));
+        return platform::JavaValue();
+    });
+
+    // All but the building's end comes at night. One notification stands for both ironworks.
+    account->set(ACCOUNT_STAMINA, account->get(ACCOUNT_MAX_STAMINA) - 1);
+    account->findPlayer(building)->workEnd = app::FTAddHour(app::FTGetNow(), 8);
+    PlayerInfo& nextIronworks = *account->findPlayer(ironworks + 2);
+    nextIronworks.workState = WORK_PRODUCING;
+    nextIronworks.workEnd = app::FTAddMin(account->findPlayer(ironworks)->workEnd, 4);
+
+    const std::set all{firstSupply, secondSupply, stamina, building, ironworks, mission};
+    const struct {
+        int kind;
+        std::set<int> left;
+    } cases[] = {
+        {PUSH_MASTER, {}},
+        {PUSH_NIGHT, {firstSupply, secondSupply, building}},
+        {PUSH_SUPPLY, {stamina, building, ironworks, mission}},
+        {PUSH_TIMED, {firstSupply, secondSupply}},
+    };
+    for (const auto& c : cases) {
+        for (const bool on : {false, true}) {
+            open(LobbyOption::TAB_NOTIFICATIONS);
+            options->doButtonPushOnOff(c.kind, on);
+            close();
+            EXPECT_EQ(announced, on ? all : c.left) << c.kind << ' ' << on;
+        }
+    }
 }
 
 TEST_F(OptionScreen, AWrongCouponLeavesAFreshBoxAndTheRightOnePays) {
