@@ -212,7 +212,7 @@ Vec2 GameCanvas::gamePosition(Vec2 location) const {
 void GameCanvas::touchPressEvent(const platform::Touch& touch) {
     if (touch.id >= touchCount) return;
 
-    const Vec2 position = touchStart[touch.id] = gamePosition(touch.location);
+    const Vec2 position = touchStart[touch.id] = scrolledTo[touch.id] = gamePosition(touch.location);
     pressTimeMs = nowMs();
     graphics->resetScrollVelocity();
     graphics->setTouchInfo(TouchPhase::Press, position.x, position.y);
@@ -224,11 +224,14 @@ void GameCanvas::touchMoveEvent(const platform::Touch& touch) {
     if (touch.id >= touchCount) return;
 
     const Vec2 position = gamePosition(touch.location);
-    if (isLonger(touch.delta(), scrollDistance)) {
-        graphics->onScroll(touchStart[touch.id], position);
-        graphics->resetScrollVelocity();
+    // A trembling finger moves nothing, a slow one does.
+    if (isLonger(position - scrolledTo[touch.id], scrollDistance)) {
+        graphics->onScroll(touchStart[touch.id], std::exchange(scrolledTo[touch.id], position), position);
+        // The release cuts the last move of a flick short.
+        if (!flicked) graphics->resetScrollVelocity();
     }
-    if (isLonger(touch.delta(), flingDistance)) graphics->onFling(static_cast<float>(nowMs() - pressTimeMs));
+    flicked = isLonger(touch.delta(), flingDistance);
+    if (flicked) graphics->onFling(static_cast<float>(nowMs() - pressTimeMs));
     graphics->setTouchInfo(TouchPhase::Move, position.x, position.y);
     graphics->tapPosition = position;
     currentScreen().touchMoveEvent(position.x, position.y, touch.id);

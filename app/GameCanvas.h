@@ -66,6 +66,8 @@ private:
     platform::KeyListener keys;
     KSGraphics* graphics = nullptr;
     std::array<Vec2, touchCount> touchStart;
+    std::array<Vec2, touchCount> scrolledTo;  // how far the lists have followed each finger
+    bool flicked = false;                     // by the last move
     int64_t pressTimeMs = 0;
     GameState currentState = GameState::Lobby;
 };

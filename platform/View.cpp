@@ -8,6 +8,7 @@
 #include <cmath>
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
 #include "platform/Input.h"
 
@@ -167,27 +168,36 @@ bool View::readEvents() {
             default: break;
         }
     }
+    passOnMoves();
     return isOpen;
 }
 
 void View::press(int64_t finger, Vec2 place) {
-    auto slot = std::find(fingers.begin(), fingers.end(), noFinger);
-    if (slot == fingers.end()) slot = fingers.insert(slot, noFinger);
-    *slot = finger;
+    passOnMoves();
+    auto slot = std::ranges::find(fingers, noFinger, &Finger::id);
+    if (slot == fingers.end()) slot = fingers.insert(slot, Finger{});
+    slot->id = finger;
     Input::Instance().press(static_cast<int>(slot - fingers.begin()), designPosition(place));
 }
 
 void View::move(int64_t finger, Vec2 place) {
-    const auto slot = std::find(fingers.begin(), fingers.end(), finger);
-    if (slot == fingers.end()) return;
-    Input::Instance().move(static_cast<int>(slot - fingers.begin()), designPosition(place));
+    const auto slot = std::ranges::find(fingers, finger, &Finger::id);
+    if (slot != fingers.end()) slot->moved = place;
 }
 
 void View::release(int64_t finger, Vec2 place) {
-    const auto slot = std::find(fingers.begin(), fingers.end(), finger);
+    passOnMoves();
+    const auto slot = std::ranges::find(fingers, finger, &Finger::id);
     if (slot == fingers.end()) return;
-    *slot = noFinger;
+    slot->id = noFinger;
     Input::Instance().release(static_cast<int>(slot - fingers.begin()), designPosition(place));
+}
+
+void View::passOnMoves() {
+    for (size_t i = 0; i < fingers.size(); ++i) {
+        if (const auto place = std::exchange(fingers[i].moved, std::nullopt))
+            Input::Instance().move(static_cast<int>(i), designPosition(*place));
+    }
 }
 
 Vec2 View::designPosition(Vec2 place) const {

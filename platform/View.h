@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -47,7 +48,8 @@ public:
     Size designSize() const { return design; }
     void setDesignSize(Size size) { design = size; }
 
-    // Feeds the window's events to Input. False once the player closed the window.
+    // Feeds the window's events to Input: as on a phone, a finger or the mouse moves once a
+    // frame at most. False once the player closed the window.
     bool readEvents();
     void showFrame();
 
@@ -56,17 +58,23 @@ public:
     bool savePicture(const std::string& path) const;
 
 private:
+    struct Finger {
+        int64_t id = 0;
+        std::optional<Vec2> moved;  // where to, when the game hasn't heard of it yet
+    };
+
     // Places are parts of the window, y downward.
     void press(int64_t finger, Vec2 place);
     void move(int64_t finger, Vec2 place);
     void release(int64_t finger, Vec2 place);
+    void passOnMoves();
     Vec2 designPosition(Vec2 place) const;
 
     bool headless = wish.headless;
     SDL_Window* window = nullptr;
     void* context = nullptr;
     Size design;
-    std::vector<int64_t> fingers;  // what presses under each touch id
+    std::vector<Finger> fingers;  // what presses under each touch id
 };
 
 }  // namespace platform

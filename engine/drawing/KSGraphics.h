@@ -439,7 +439,7 @@ public:
     void setDragArea(const DragArea& area);
     void saveScroll();
     void recoverScroll();
-    void onScroll(Vec2 start, Vec2 current);
+    void onScroll(Vec2 start, Vec2 last, Vec2 current);  // for the finger that went down at the start
     void onScroll(float x, float y);
     void onFling(float milliseconds);
     void resetScroll();
@@ -565,7 +565,8 @@ private:
     DragArea dragArea;
     DragArea savedDragArea;
     bool dragging = false;
-    Vec2 dragOffset;     // since the press
+    int dragCount = 1;
+    Vec2 dragOffset;     // since the drag began
     Vec2 flingVelocity;  // units a frame
     float flingDivisor = 0;
 

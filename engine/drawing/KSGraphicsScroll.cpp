@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/drawing/KSGraphics.h"
 
@@ -96,20 +97,22 @@ void KSGraphics::setDragArea(const DragArea& area) {
 
 // ---- The drag ----
 
-void KSGraphics::onScroll(Vec2 start, Vec2 current) {
+void KSGraphics::onScroll(Vec2 start, Vec2 last, Vec2 current) {
     const bool inRect = isInside(start, dragArea.rect);
     if (!inRect && !isInside(start, dragArea.rect2)) return;
 
+    // Another finger has taken over, in the other rectangle.
+    if (dragArea.inRect2 == inRect) resetScroll();
+
     dragArea.inRect2 = !inRect;
-    if (current != touchLast) {
-        dragOffset = dragOffset + (current - touchLast);
-        dragging = true;
-        resetTouchInfo();
-    }
-    touchLast = current;
+    dragOffset = dragOffset + (current - last);
+    dragging = true;
+    resetTouchInfo();
 }
 
-void KSGraphics::onScroll(float x, float y) { onScroll(touchStart, {x, y}); }
+void KSGraphics::onScroll(float x, float y) {
+    onScroll(touchStart, std::exchange(touchLast, {x, y}), {x, y});
+}
 
 void KSGraphics::onFling(float milliseconds) {
     if (!dragging || flingDivisor == 0 || milliseconds == 0) return;
@@ -121,6 +124,7 @@ void KSGraphics::onFling(float milliseconds) {
 void KSGraphics::resetScroll() {
     dragOffset = {};
     dragging = false;
+    dragCount++;
 }
 
 void KSGraphics::resetScrollVelocity() { flingVelocity = {}; }
@@ -155,12 +159,14 @@ bool KSGraphics::moveScroll(SCROLL& scroll, bool useRect2, float offset, float& 
     const bool isDragged = dragArea.inRect2 == useRect2;
     if (dragging) {
         if (!isDragged) return false;
+        // One finger may begin in the same frame in which another ends.
+        if (std::exchange(scroll.drag, dragCount) != dragCount)
+            scroll.dragOrigin = static_cast<int>(scroll.target);
         scroll.target = withinMargins(scroll, scroll.dragOrigin + offset);
         scroll.movingBack = false;
         return false;
     }
 
-    scroll.dragOrigin = static_cast<int>(scroll.target);
     scroll.movedFast = std::abs(scroll.target - scroll.lastTarget) > fastMove * aniScale;
     scroll.lastTarget = scroll.target;
 

@@ -15,6 +15,7 @@ struct SCROLL {
     float target = 0;
     float displayed = 0;  // eases towards the target
     int dragOrigin = 0;
+    int drag = 0;  // the last one that moved it
     bool movingBack = false;
     int itemCount = 0;
     int backDestination = 0;

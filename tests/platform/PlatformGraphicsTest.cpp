@@ -472,7 +472,7 @@ TEST_F(PlatformGraphics, TheWindowsEventsReachTheGame) {
     mouse(SDL_MOUSEMOTION, 50, 50);  // no button is down
     mouse(SDL_MOUSEBUTTONDOWN, 200, 20);
     finger(SDL_FINGERDOWN, 0.5f, 0.5f);
-    mouse(SDL_MOUSEMOTION, 260, 20);
+    for (const int x : {201, 230, 260}) mouse(SDL_MOUSEMOTION, x, 20);  // a mouse reports many times a frame
     mouse(SDL_MOUSEBUTTONUP, 260, 20);
     finger(SDL_FINGERUP, 0.5f, 0.25f);
     key(SDL_KEYDOWN, SDLK_ESCAPE);

@@ -65,10 +65,47 @@ TEST_F(ScrollListTest, DragsOutsideBothRectanglesMoveNothing) {
     EXPECT_EQ(other.target, 0);
 }
 
+TEST_F(ScrollListTest, AListFollowsASlowFingerButNoTremblingOne) {
+    press(300, 600);
+    for (int i = 0; i < 60; i++) {
+        move(300, 600.0f - i % 2 * 4);
+        listFrames(1);
+    }
+    EXPECT_EQ(list.target, 0);
+
+    for (int i = 1; i <= 100; i++) {
+        move(300, 600.0f - i);
+        listFrames(1);
+    }
+    EXPECT_NEAR(list.target, -100, 5);
+}
+
+TEST_F(ScrollListTest, TwoThumbsScrollInTurn) {
+    drag({300, 600}, -90);
+    press(300, 200, 1);
+    listFrames(1);
+    move(300, 140, 1);
+    listFrames(1);
+    EXPECT_EQ(list.target, -150);
+
+    // In one frame, one lifts and the other goes on.
+    release(300, 140, 1);
+    move(300, 450);
+    listFrames(1);
+    EXPECT_EQ(list.target, -210);
+
+    press(900, 600, 1);
+    move(900, 570, 1);
+    listFrames(1);
+    EXPECT_EQ(list.target, -210);
+    EXPECT_EQ(other.target, -30);
+}
+
 TEST_F(ScrollListTest, AFlungListRunsOnAndStopsWithinItsRange) {
     drag({300, 600}, -90);
     const float released = list.target;
-    release(300, 510);
+    move(300, 503);  // the release cuts the last move short
+    release(300, 503);
     listFrames(10);
     EXPECT_LT(list.target, released - 50);
     EXPECT_GE(list.target, -650);
