@@ -21,6 +21,7 @@
 namespace {
 
 constexpr float longestFrame = 0.1f;  // seconds
+constexpr float hitchFactor = 3;      // x the frame before
 // While a frame stands still, as in the background, no reply can be read.
 constexpr float longestCountedWait = 1;
 
@@ -138,10 +139,14 @@ KSUICanvas& GameCanvas::currentScreen() const {
 // ---- Frames ----
 
 void GameCanvas::onFrame(float seconds) {
-    graphics->rawFrameTime = seconds;
+    const float lastFrame = std::exchange(graphics->rawFrameTime, seconds);
     graphics->frameTime = seconds * graphics->timeScale;
-    // After a hitch the game goes on almost where it was.
-    if (graphics->frameTime > longestFrame) graphics->frameTime /= 10;
+    // After a hitch the game goes on almost where it was. A machine for which each frame is
+    // long plays on as fast as it may.
+    if (graphics->frameTime > longestFrame) {
+        const bool isHitch = seconds > hitchFactor * lastFrame;
+        graphics->frameTime = isHitch ? graphics->frameTime / 10 : longestFrame;
+    }
     render();
 }
 

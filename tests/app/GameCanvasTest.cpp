@@ -64,7 +64,11 @@ TEST_F(GameCanvasTest, AHitchMovesTheGameOnByATenth) {
         float seconds;
         float timeScale;
         float expected;
-    } cases[] = {{0.3f, 1, 0.03f}, {0.1f, 1, 0.1f}, {0.08f, 1.5f, 0.012f}, {0.02f, 1.5f, 0.03f}};
+    } cases[] = {
+        {0.3f, 1, 0.03f},     {0.1f, 1, 0.1f},
+        {0.02f, 1.5f, 0.03f}, {0.08f, 1.5f, 0.012f},  // long at this speed
+        {0.09f, 1.5f, 0.1f},                          // no hitch, but a slow machine
+    };
     for (const auto& c : cases) {
         graphics->timeScale = c.timeScale;
         canvas->onFrame(c.seconds);
