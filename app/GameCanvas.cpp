@@ -66,8 +66,9 @@ bool GameCanvas::init() {
 
     auto& director = platform::Director::Instance();
     const Size visible = director.visibleSize();
-    graphics = KSGraphics::Instance(static_cast<int>(visible.width), static_cast<int>(visible.height), 0,
-                                    virtualWidth(visible));
+    // Up to the top edge, which may lie within a unit.
+    const int height = static_cast<int>(std::ceil(visible.height));
+    graphics = KSGraphics::Instance(static_cast<int>(visible.width), height, 0, virtualWidth(visible));
     // Before the pools: they start with a clip that is computed from it.
     graphics->uiScale = director.view()->frameSize().width / visible.width;
     graphics->setupArrays(this);

@@ -40,6 +40,11 @@ protected:
     WideGameCanvasTest() { openWindow(2560, 1440); }
 };
 
+class LongGameCanvasTest : public GameCanvasTest {
+protected:
+    LongGameCanvasTest() { openWindow(2340, 1080); }
+};
+
 TEST(GameCanvas, LayoutsAreMadeForTheShapeOfTheScreen) {
     struct {
         Size visible;
@@ -57,6 +62,13 @@ TEST_F(WideGameCanvasTest, AWideScreenIsLaidOutAtTheDesignWidth) {
     EXPECT_EQ(graphics->screenWidth, 1280);
     EXPECT_EQ(graphics->screenHeight, 720);
     EXPECT_EQ(graphics->uiScale, 2);
+}
+
+TEST_F(LongGameCanvasTest, IsPaintedUpToItsEdges) {
+    graphics->setColor(0xFF0000);
+    graphics->fillRect(0, 0, graphics->screenWidth, graphics->screenHeight);
+    frames(1);
+    for (const int y : {0, 1079}) EXPECT_EQ(pixel(0, y), (Color3B{255, 0, 0})) << y;
 }
 
 TEST_F(GameCanvasTest, AHitchMovesTheGameOnByATenth) {
