@@ -21,6 +21,8 @@ constexpr float narrowestFrame = 1280;
 constexpr int64_t mouse = -1;
 constexpr int64_t noFinger = -2;
 
+constexpr int longestHold = 10;  // frames: some input methods drop what is being composed
+
 void askFor(SDL_GLattr attribute, int bits, int withoutWish) {
     SDL_GL_SetAttribute(attribute, bits > 0 ? bits : withoutWish);
 }
@@ -54,6 +56,12 @@ Key keyOf(SDL_Keycode code) {
         case SDLK_3: return Key::Digit3;
         default: return Key::None;
     }
+}
+
+bool endsEdit(const SDL_Event& event) {
+    if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) return true;
+    if (event.type != SDL_KEYDOWN) return false;
+    return event.key.keysym.sym == SDLK_RETURN || keyOf(event.key.keysym.sym) == Key::Back;
 }
 
 void readKey(const SDL_KeyboardEvent& event) {
@@ -138,38 +146,83 @@ bool View::savePicture(const std::string& path) const {
 }
 
 bool View::readEvents() {
-    int width = 1;
-    int height = 1;
-    SDL_GetWindowSize(window, &width, &height);
-    const auto place = [&](int x, int y) {
-        return Vec2{static_cast<float>(x) / static_cast<float>(width),
-                    static_cast<float>(y) / static_cast<float>(height)};
-    };
+    followKeyboard();
+    if (heldEvent) {
+        SDL_PumpEvents();
+        if (!typeLastSyllable() && ++heldFrames < longestHold) return true;
+        handle(*std::exchange(heldEvent, nullptr));
+    }
 
     bool isOpen = true;
-    for (SDL_Event event; SDL_PollEvent(&event);) {
-        const SDL_MouseButtonEvent& button = event.button;
-        const SDL_TouchFingerEvent& finger = event.tfinger;
-        switch (event.type) {
-            case SDL_QUIT: isOpen = false; break;
-            case SDL_MOUSEBUTTONDOWN:
-                if (button.button == SDL_BUTTON_LEFT) press(mouse, place(button.x, button.y));
-                break;
-            case SDL_MOUSEMOTION: move(mouse, place(event.motion.x, event.motion.y)); break;
-            case SDL_MOUSEBUTTONUP:
-                if (button.button == SDL_BUTTON_LEFT) release(mouse, place(button.x, button.y));
-                break;
-            case SDL_FINGERDOWN: press(finger.fingerId, {finger.x, finger.y}); break;
-            case SDL_FINGERMOTION: move(finger.fingerId, {finger.x, finger.y}); break;
-            case SDL_FINGERUP: release(finger.fingerId, {finger.x, finger.y}); break;
-            case SDL_KEYDOWN:
-            case SDL_KEYUP: readKey(event.key); break;
-            case SDL_TEXTINPUT: Input::Instance().type(event.text.text); break;
-            default: break;
-        }
+    for (SDL_Event event; !heldEvent && SDL_PollEvent(&event);) {
+        if (event.type == SDL_QUIT) isOpen = false;
+        if (!holdForSyllable(event)) handle(event);
     }
     passOnMoves();
     return isOpen;
+}
+
+// Without a field the keys are the game's: an input method would make letters of them.
+void View::followKeyboard() {
+    const bool isOpen = Input::Instance().isKeyboardOpen();
+    if (isOpen == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+
+    isOpen ? SDL_StartTextInput() : SDL_StopTextInput();
+    composing = false;
+}
+
+// An input method hands in its last syllable from another process, when the press or key
+// that ends the edit is here already.
+bool View::holdForSyllable(const SDL_Event& event) {
+    if (!composing || !endsEdit(event)) return false;
+    composing = false;
+    if (typeLastSyllable()) return false;
+
+    SDL_StopTextInput();  // ends the composition
+    SDL_StartTextInput();
+    heldEvent = std::make_unique<SDL_Event>(event);
+    heldFrames = 0;
+    return true;
+}
+
+// False when it hasn't come yet.
+bool View::typeLastSyllable() {
+    bool found = false;
+    for (SDL_Event event; SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT) > 0;) {
+        Input::Instance().type(event.text.text);
+        found = true;
+    }
+    return found;
+}
+
+void View::handle(const SDL_Event& event) {
+    const SDL_MouseButtonEvent& button = event.button;
+    const SDL_TouchFingerEvent& finger = event.tfinger;
+    switch (event.type) {
+        case SDL_MOUSEBUTTONDOWN:
+            if (button.button == SDL_BUTTON_LEFT) press(mouse, windowPart(button.x, button.y));
+            return;
+        case SDL_MOUSEMOTION: return move(mouse, windowPart(event.motion.x, event.motion.y));
+        case SDL_MOUSEBUTTONUP:
+            if (button.button == SDL_BUTTON_LEFT) release(mouse, windowPart(button.x, button.y));
+            return;
+        case SDL_FINGERDOWN: return press(finger.fingerId, {finger.x, finger.y});
+        case SDL_FINGERMOTION: return move(finger.fingerId, {finger.x, finger.y});
+        case SDL_FINGERUP: return release(finger.fingerId, {finger.x, finger.y});
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: return readKey(event.key);
+        case SDL_TEXTEDITING: composing = event.edit.text[0] != '\0'; return;
+        case SDL_TEXTINPUT: return Input::Instance().type(event.text.text);
+        default: return;
+    }
+}
+
+Vec2 View::windowPart(int x, int y) const {
+    int width = 1;
+    int height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    return {static_cast<float>(x) / static_cast<float>(width),
+            static_cast<float>(y) / static_cast<float>(height)};
 }
 
 void View::press(int64_t finger, Vec2 place) {

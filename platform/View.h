@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -9,6 +10,7 @@
 #include "platform/graphics/Color.h"
 
 struct SDL_Window;
+union SDL_Event;
 
 namespace platform {
 
@@ -63,7 +65,13 @@ private:
         std::optional<Vec2> moved;  // where to, when the game hasn't heard of it yet
     };
 
+    void followKeyboard();
+    bool holdForSyllable(const SDL_Event& event);
+    bool typeLastSyllable();
+    void handle(const SDL_Event& event);
+
     // Places are parts of the window, y downward.
+    Vec2 windowPart(int x, int y) const;
     void press(int64_t finger, Vec2 place);
     void move(int64_t finger, Vec2 place);
     void release(int64_t finger, Vec2 place);
@@ -75,6 +83,10 @@ private:
     void* context = nullptr;
     Size design;
     std::vector<Finger> fingers;  // what presses under each touch id
+
+    bool composing = false;  // an input method shows a syllable that hasn't been typed yet
+    std::unique_ptr<SDL_Event> heldEvent;
+    int heldFrames = 0;
 };
 
 }  // namespace platform

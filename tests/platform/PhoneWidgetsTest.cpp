@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <arpa/inet.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -66,6 +67,45 @@ TEST_F(PhoneWidgets, AnEditBoxReportsEachStepAndMayBeRemovedFromItsReport) {
     endFrame();
     input.press(4, {640, 200});
     EXPECT_EQ(listener.heard, "began 좀비z 좀비 좀 ended return ");
+}
+
+// Some input methods hand in what they compose when it ends, some drop it.
+TEST_F(PhoneWidgets, WhatEndsAnEditWaitsForTheLastSyllable) {
+    const auto push = [](uint32_t type, const std::string& text = "") {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_KEYDOWN) event.key.keysym.sym = SDLK_RETURN;
+        if (type == SDL_MOUSEBUTTONDOWN) event.button.button = SDL_BUTTON_LEFT;
+        if (type == SDL_TEXTEDITING) text.copy(event.edit.text, text.size());
+        if (type == SDL_TEXTINPUT) text.copy(event.text.text, text.size());
+        SDL_PushEvent(&event);
+    };
+    EditBox& box = add(std::make_unique<EditBox>(Size{300, 50}, "MagentaSquare.png", 30));
+    box.position = {640, 200};
+    const Input& input = Input::Instance();
+    View& window = *director.view();
+
+    for (const uint32_t end : {SDL_MOUSEBUTTONDOWN, SDL_FINGERDOWN, SDL_KEYDOWN}) {
+        for (const std::string syllable : {"요", ""}) {
+            box.setText("");
+            Input::Instance().press(4, box.position);
+            window.readEvents();
+            EXPECT_TRUE(SDL_IsTextInputActive());
+
+            push(SDL_TEXTEDITING, "요");
+            push(end);
+            window.readEvents();
+            window.readEvents();
+            EXPECT_TRUE(input.isKeyboardOpen()) << end;
+
+            push(SDL_TEXTEDITING);
+            if (!syllable.empty()) push(SDL_TEXTINPUT, syllable);
+            for (int frame = 0; frame < 12; ++frame) window.readEvents();
+            EXPECT_EQ(box.text(), syllable) << end;
+            EXPECT_FALSE(input.isKeyboardOpen()) << end;
+            EXPECT_FALSE(SDL_IsTextInputActive()) << "letters are the game's keys now";
+        }
+    }
 }
 
 TEST_F(PhoneWidgets, BackspaceTakesTheRestOfALetterThatLacksItsStart) {
