@@ -102,9 +102,20 @@ void OnDeckChangedResult(BInPacket& packet) {
     network->showErrorMessage(code, "");
 }
 
+// After a loss or the phone's sleep the points of a while come at once, and the next one is due
+// before a full period has passed from now.
 void OnStminaUpdateNotify(BInPacket& packet) {
-    UserDataManager::Instance()->set(ACCOUNT_STAMINA, packet.Get<int>());
-    UserDataManager::Instance()->setRemainTime(TIMER_STAMINA);
+    UserDataManager& account = *UserDataManager::Instance();
+    const int former = account.get(ACCOUNT_STAMINA);
+    account.set(ACCOUNT_STAMINA, packet.Get<int>());
+
+    const int period = account.get(ACCOUNT_STAMINA_SECONDS);
+    const int64_t points = int64_t{account.get(ACCOUNT_STAMINA)} - former;
+    const int64_t left = account.getRemainTime(TIMER_STAMINA) + points * period;
+    account.setRemainTime(TIMER_STAMINA);
+    if (left <= 0 || left >= period) return;
+    _FILETIME& lastPoint = account.timers[TIMER_STAMINA];
+    lastPoint = app::FTAddSec(lastPoint, static_cast<int>(left) - period);
 }
 
 void OnStageStartResult(BInPacket& packet) {
