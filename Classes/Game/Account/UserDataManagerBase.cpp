@@ -241,5 +241,5 @@ void UserDataManagerBase::forgetRecords() {
 
 void UserDataManagerBase::setPlayMainLobbyOpenMenu(int menu) {
     lobbyMenuOpening[menu] = true;
-    lobbyMenuTicker.reset(-1);
+    lobbyMenuTicker.reset(1);
 }

@@ -402,7 +402,7 @@ void LobbyManager::drawSkillInfo() {
     if (shownSkill->get(SKILL_LEVEL) >= nextSkill.get(SKILL_LEVEL)) {
         setNextSkill();
         skillRisen = true;
-        skillRisenTicker.reset(-1);
+        skillRisenTicker.reset(1);
     }
 
     KSAnimationInfo* const ani = graphics->findAnimation("mode");

@@ -35,6 +35,7 @@ KSAnimationInfo* commonUi() { return GameManager::Instance()->mainAni; }
 
 void LobbyManager::setSummonCanvas(PlayerInfo* record) {
     summonCanvas.resetUiCanvas();
+    summonCanvas.tickers[TICKER_FLASH].reset(1);
     setHeroInfo(record);
     summonCanvas.setFade(FADE_DIM, 1, 5);
     summonSkipped = false;

@@ -57,7 +57,7 @@ void WarigariBattleInfo::loadWave(const KSExcel& table, int index) {
     Wave& wave = waves[index];
     wave.enemyLevel = table.getInt(index, COLUMN_ENEMY_LEVEL);
     wave.markStep = 0;
-    wave.ticker.reset(-1);
+    wave.ticker.reset(1);
 
     int column = COLUMN_GENERATORS;
     for (Generator& generator : wave.generators) {
@@ -119,7 +119,7 @@ void WarigariBattleInfo::procWaveData() {
     Wave& wave = waves[waveIndex];
     if (fieldEmpty && std::ranges::none_of(wave.generators, &Generator::active)) {
         wave.markStep = 0;
-        wave.ticker.reset(-1);
+        wave.ticker.reset(1);
         ticker.reset(-1);
         ++waveIndex;
         return;

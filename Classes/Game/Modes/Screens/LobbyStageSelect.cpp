@@ -99,7 +99,7 @@ void LobbyStageSelect::init() {
     setHeroAni(account->stageDeck.getLeader());
     for (Sparkle& sparkle : sparkles) {
         sparkle.played = false;
-        sparkle.ticker.reset(-1);
+        sparkle.ticker.reset(1);
     }
     LobbyManager::Instance()->faceSoundPlayed = false;
 }

@@ -107,6 +107,7 @@ TEST_F(HomeMenus, AnOpeningButtonPlaysOnceAndCanBePressedMeanwhile) {
     for (const int menu : {0, 3}) account->setPlayMainLobbyOpenMenu(menu);
     play(5);
     EXPECT_EQ(account->lobbyMenuOpening, (std::array<bool, 4>{}));
+    EXPECT_GT(account->lobbyMenuTicker.main.frame, 0) << "the padlock again";
 
     account->setPlayMainLobbyOpenMenu(0);
     frames(1);

@@ -79,7 +79,14 @@ TEST_F(HeroInfoTest, EveryFigureHasABodyAndAnAttack) {
 TEST_F(HeroInfoTest, ASummonEndsByItselfOrWithThreeTaps) {
     account->lowGraphics = false;  // which would leave out the first step
     summon(*account->heroes.front());
-    frames(150);
+    frames(50);
+    const auto flash = [this] { return int{pixel(640, 360).r} + pixel(640, 360).g; };
+    for (int frame = 0, before = flash(); frame < 15; ++frame) {
+        frames(1);
+        EXPECT_LE(flash(), before) << "it only fades";
+        before = flash();
+    }
+    frames(85);
     EXPECT_FALSE(over);
     frames(90);
     EXPECT_TRUE(over);
