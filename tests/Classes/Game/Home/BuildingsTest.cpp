@@ -76,7 +76,7 @@ TEST_F(Buildings, AnUpgradeTakesMaterialsAtItsStartAndGoldOnceAtItsEnd) {
     answerPopup(true);
     ASSERT_TRUE(settles());
     EXPECT_EQ(record(tower).get(PLAYER_LEVEL), 4);
-    EXPECT_EQ(account->get(ACCOUNT_GOLD), gold - cost);
+    EXPECT_EQ(account->get(ACCOUNT_GOLD), gold - cost + 2000) << "which the new level pays";
     EXPECT_EQ(account->get(ACCOUNT_JEWEL), jewels - price);
     EXPECT_FALSE(notifications.contains(tower));
     play(0.3f);
