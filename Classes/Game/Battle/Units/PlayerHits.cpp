@@ -228,12 +228,13 @@ bool Player::addDamage(int change) {
 }
 
 void Player::changeHp(int change) {
-    const StageInfo& stage = Battle::stage();
-    if (this == Battle::units().boss && stage.isType({BATTLE_WORLD_BOSS, BATTLE_GUILD_BOSS})) {
-        // The server hears no more of it, and the result shows what it has heard of.
-        if (Battle::manager().isDecided()) return;
-        if (stage.type == BATTLE_WORLD_BOSS) return hurtWorldBoss(*this, change);
-        creditGuildBossDamage(change);
+    if (this == Battle::units().boss) {
+        if (Battle::stage().type == BATTLE_WORLD_BOSS) return hurtWorldBoss(*this, change);
+        if (Battle::stage().type == BATTLE_GUILD_BOSS) {
+            // The server may hear no more of it, and the result shows what it has heard of.
+            if (Battle::manager().isDecided()) return;
+            creditGuildBossDamage(change);
+        }
     }
 
     setFullHp(std::min(fullHp() + change, get(PLAYER_MAXHP) + hpReserve));

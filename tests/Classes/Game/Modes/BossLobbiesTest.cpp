@@ -37,6 +37,23 @@ TEST_F(WorldBossLobby, DamageLowersTheGaugeAndItsCoinsCountOnce) {
     EXPECT_EQ(boss.coinsGained, 0);
 }
 
+// A defeat slows the battle down before the server is told.
+TEST_F(WorldBossLobby, EachBlowUpToTheReportCountsAndNoneAfterIt) {
+    logIn({"boss 90000"});
+    open();
+    tapText(startKey);
+    ASSERT_TRUE(fights());
+    Player& unit = *battle->playerManager->boss;
+    battle->setState(BATTLE_LOST);
+    unit.addDamage(-42000);
+    ASSERT_TRUE(showsResult());
+    EXPECT_GE(boss.totalDamage, 42000);
+
+    unit.addDamage(-3000);
+    play(1);
+    EXPECT_TRUE(label(KSUtil::addComma(boss.totalDamage, false, 0)));
+}
+
 TEST_F(WorldBossLobby, TheGaugeFallsAlsoWhenTheReplyWasLost) {
     logIn({"boss 90000"});
     open();

@@ -45,7 +45,9 @@ void reportGuildBoss(bool /*won*/) {
     network().SendGuildBossBattleEndRequest(boss ? reportable(boss->battle.pendingDamage) : 0);
 }
 
+// Those who still stand strike on behind the result, which shows what was reported.
 void reportWorldBoss(bool /*won*/) {
+    if (Player* const boss = Battle::units().boss) boss->removing = true;
     network().SendShareBossBattleEndRequest(reportable(account().worldBoss.battleDamage));
 }
 

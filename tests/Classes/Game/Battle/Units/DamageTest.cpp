@@ -151,26 +151,18 @@ TEST_F(DamageTest, TheWorldBossCountsDamageInPlaceOfLosingHp) {
     EXPECT_EQ(lossOf(*enemy), 0);
 }
 
-TEST_F(DamageTest, NoBossOfManyPlayersIsHurtOnceTheBattleIsDecided) {
+TEST_F(DamageTest, TheGuildsBossIsNotHurtOnceTheBattleIsDecided) {
     GuildMessage().load();
-    const UserDataManager& account = *UserDataManager::Instance();
-    const auto reported = [&] {
-        return account.worldBoss.battleDamage + account.guild.boss->battle.pendingDamage;
-    };
+    const int64_t& reported = UserDataManager::Instance()->guild.boss->battle.pendingDamage;
+    battle->stage.type = BATTLE_GUILD_BOSS;
     units->boss = enemy;
-    for (const eBattleType type : {BATTLE_WORLD_BOSS, BATTLE_GUILD_BOSS}) {
-        battle->stage.type = type;
-        battle->state = BATTLE_RUNNING;
-        enemy->addDamage(-30);
-        const int64_t before = reported();
-        EXPECT_GE(before, 30);
+    enemy->addDamage(-30);
+    EXPECT_EQ(reported, 30);
 
-        const float gauge = enemy->hpShown;
-        battle->state = BATTLE_LOST;
-        enemy->addDamage(-30);
-        EXPECT_EQ(reported(), before);
-        EXPECT_EQ(enemy->hpShown, gauge);
-    }
+    battle->state = BATTLE_LOST;
+    enemy->addDamage(-30);
+    EXPECT_EQ(reported, 30);
+    EXPECT_EQ(lossOf(*enemy), 30);
 }
 
 TEST_F(DamageTest, AGuildsBossHasMoreHpThanAStatHolds) {
