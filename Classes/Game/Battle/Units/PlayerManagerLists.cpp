@@ -69,7 +69,7 @@ void PlayerManager::reap(std::unique_ptr<Player>& place) {
         if (&place == &units.front()) return;  // the battle's first unit keeps its place, in no list
         if (unit.spawnedOnEnemySide()) {
             addSuccessor(unit);
-        } else if (!unit.isSummoned()) {  // a hero's clone has his id
+        } else if (!unit.isSummoned() && !unit.guardMode) {  // these may have the id of one from a button
             Battle::hud().setUndeployed(unit.id());
         }
     }

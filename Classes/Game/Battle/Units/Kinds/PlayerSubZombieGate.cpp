@@ -58,6 +58,7 @@ void PlayerSubZombieGate::freeCaptives() {
             Player* const unit = addCaptive(entry.id);
             if (!unit) break;
             unit->pos.x = pos.x;
+            unit->guardMode = true;  // like those of a guard stage it has come by no button
         }
     }
 }

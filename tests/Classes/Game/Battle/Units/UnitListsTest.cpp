@@ -161,6 +161,8 @@ TEST_F(UnitListsTest, AUnitLeavesForTheSideThatItCameFor) {
     ASSERT_LT(summoned->lifeTime, 0);
     reap(summoned);
     EXPECT_EQ(hud->deployButton[1].count, 1) << "no button has brought it";
+    reap(units->addGuardModePlayer(KIND_UNIT, soldier, 300));
+    EXPECT_EQ(hud->deployButton[1].count, 1) << "nor this one";
 }
 
 TEST_F(UnitListsTest, LosingAProtectedUnitMayLoseTheBattle) {

@@ -76,6 +76,12 @@ TEST_F(GatesAndWallsTest, ACheckpointStartsItsGeneratorAndFreesItsCaptivesOnce) 
     EXPECT_EQ(countOf(soldier), 2);
     ASSERT_EQ(countOf(UNIT_COP), 1);
     EXPECT_EQ(find(UNIT_COP)->pos.x, 600);
+
+    hud->deployButton[1].id = UNIT_COP;
+    hud->deployButton[1].count = 1;
+    find(UNIT_COP)->removed = true;
+    play(1);
+    EXPECT_EQ(hud->deployButton[1].count, 1) << "it has come by no button";
 }
 
 TEST_F(GatesAndWallsTest, TheEventGateSpawnsItsWaveAndLeavesTwoSecondsLater) {
