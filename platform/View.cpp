@@ -158,7 +158,8 @@ bool View::readEvents() {
         if (event.type == SDL_QUIT) isOpen = false;
         if (!holdForSyllable(event)) handle(event);
     }
-    passOnMoves();
+    // A button goes down, and may be held, only by a press that the game sees for a frame.
+    if (!std::exchange(pressed, false)) passOnMoves();
     return isOpen;
 }
 
@@ -230,6 +231,7 @@ void View::press(int64_t finger, Vec2 place) {
     auto slot = std::ranges::find(fingers, noFinger, &Finger::id);
     if (slot == fingers.end()) slot = fingers.insert(slot, Finger{});
     slot->id = finger;
+    pressed = true;
     Input::Instance().press(static_cast<int>(slot - fingers.begin()), designPosition(place));
 }
 

@@ -83,6 +83,7 @@ private:
     void* context = nullptr;
     Size design;
     std::vector<Finger> fingers;  // what presses under each touch id
+    bool pressed = false;         // by any of them, in this frame
 
     bool composing = false;  // an input method shows a syllable that hasn't been typed yet
     std::unique_ptr<SDL_Event> heldEvent;

@@ -483,6 +483,15 @@ TEST_F(PlatformGraphics, TheWindowsEventsReachTheGame) {
         heard,
         "began0@100,350+0 began1@320,180+0 moved0@130,350+30 ended0@130,350+0 ended1@320,270+0 back up ");
 
+    heard.clear();
+    mouse(SDL_MOUSEBUTTONDOWN, 200, 20);
+    mouse(SDL_MOUSEMOTION, 202, 20);
+    director.view()->readEvents();
+    EXPECT_EQ(heard, "began0@100,350+0 ") << "a button goes down by a press that lasts for a frame";
+    director.view()->readEvents();
+    EXPECT_EQ(heard, "began0@100,350+0 moved0@101,350+1 ");
+    mouse(SDL_MOUSEBUTTONUP, 202, 20);
+
     SDL_Event quit{};
     quit.type = SDL_QUIT;
     push(quit);
