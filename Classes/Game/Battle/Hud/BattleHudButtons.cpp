@@ -51,6 +51,9 @@ bool paySpecialAttack() {
 }  // namespace
 
 void BattleHud::touchPressButton(float x, float y, int touchId) {
+    // A scene may have missed that it was lifted.
+    if (touchId == steeringFinger) steeringFinger = noFinger;
+
     const bool isHeroBattle = battleType == BATTLE_HERO;
     for (int id = isHeroBattle ? BUTTON_PAUSE : BUTTON_DEPLOY; id <= BUTTON_TIP; ++id) {
         if (graphics->getButtonHit(id, x, y, touchId) && pressButton(id) && !isHeroBattle) return;

@@ -130,11 +130,18 @@ TEST_F(Hud, AnAutomaticHeroWalksOnWhileThePlayerDeploys) {
     release(leftField.x, leftField.y);
     EXPECT_TRUE(walksOn());
 
-    press(button.x, button.y);
-    move(button.x - 1, button.y);
-    EXPECT_TRUE(walksOn());
-    release(button.x, button.y);
-    EXPECT_TRUE(walksOn());
+    for (const int state : {BATTLE_RUNNING, BATTLE_INFINITY_NEXT}) {
+        press(rightField.x, rightField.y);
+        battle->state = state;
+        release(rightField.x, rightField.y);
+        battle->state = BATTLE_RUNNING;
+
+        press(button.x, button.y);
+        move(button.x - 1, button.y);
+        EXPECT_TRUE(walksOn()) << "after a lift in state " << state;
+        release(button.x, button.y);
+        EXPECT_TRUE(walksOn());
+    }
 }
 
 TEST_F(Hud, LettingGoEndsTheWayBackInAnyStateAndMotion) {
