@@ -1,6 +1,7 @@
 #include "desktop/ChooseServer.h"
 
 #include <chrono>
+#include <limits>
 #include <stdexcept>
 
 #include "desktop/FramePace.h"
@@ -37,10 +38,12 @@ void setLoginServer(const Options::Address& address) {
 void joinGame(const std::string& data) {
     const ByteBuffer file = Files::readFile(data + "settings.json").value_or(ByteBuffer());
     const Json::Value running = parseJsonObject({reinterpret_cast<const char*>(file.data()), file.size()});
-    const int port = static_cast<int>(numberIn(running, "LOGIN_PORT"));
-    if (port == 0) throw std::runtime_error("no game has run in " + data);
+    const std::string host = textIn(running, "LOGIN_HOST");
+    const double port = numberIn(running, "LOGIN_PORT");
+    if (host.empty() || port < 1 || port > std::numeric_limits<uint16_t>::max())
+        throw std::runtime_error("no game has run in " + data);
 
-    setLoginServer({textIn(running, "LOGIN_HOST"), static_cast<uint16_t>(port)});
+    setLoginServer({host, static_cast<uint16_t>(port)});
     Settings::Instance().setString("DOWNLOAD_LOGIN", textIn(running, "DOWNLOAD_LOGIN"));
 }
 

@@ -1,8 +1,10 @@
 #include "desktop/Options.h"
 
 #include <cstdlib>
+#include <filesystem>
 #include <stdexcept>
 #include <string_view>
+#include <system_error>
 
 #include "desktop/ReadNumber.h"
 
@@ -80,7 +82,9 @@ Options Options::read(int count, const char* const* arguments) {
     if (options.advanced && (options.server || !options.join.empty()))
         throw std::runtime_error("--advanced needs a sample server of its own");
     if (options.data.empty()) options.data = defaultData();
-    if (options.join == options.data) throw std::runtime_error("--join needs a --data of its own");
+    std::error_code missing;
+    if (std::filesystem::equivalent(options.join, options.data, missing))
+        throw std::runtime_error("--join needs a --data of its own");
     if (options.shots.empty()) options.shots = options.data;
     return options;
 }

@@ -45,8 +45,13 @@ TEST_F(ChooseServer, ASecondGameJoinsTheServerOfTheOneThatRuns) {
     EXPECT_EQ(settings.getInt("LOGIN_PORT"), sample->gamePort);
     EXPECT_EQ(settings.getString("DOWNLOAD_LOGIN"), sample->downloadLogin);
 
-    EXPECT_THROW(start({"--join", package.c_str()}), std::runtime_error) << "no game has run there";
-    EXPECT_THROW(start({"--join", root.c_str()}), std::runtime_error) << "the own data";
+    for (const char* foreign : {"", "{\"LOGIN_PORT\"", "{\"LOGIN_PORT\": 14000}",
+                                "{\"LOGIN_HOST\": \"127.0.0.1\", \"LOGIN_PORT\": 70000}"}) {
+        writePackage("settings.json", bytesOf(foreign));
+        EXPECT_THROW(start({"--join", package.c_str()}), std::runtime_error) << foreign;
+    }
+    std::filesystem::copy(writable + "settings.json", root);
+    EXPECT_THROW(start({"--join", (other + "..").c_str()}), std::runtime_error) << "the own data";
 }
 
 }  // namespace
