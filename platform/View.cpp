@@ -149,7 +149,7 @@ bool View::readEvents() {
     followKeyboard();
     if (heldEvent) {
         SDL_PumpEvents();
-        if (!typeLastSyllable() && ++heldFrames < longestHold) return true;
+        if (!readText() && ++heldFrames < longestHold) return true;
         handle(*std::exchange(heldEvent, nullptr));
     }
 
@@ -175,9 +175,10 @@ void View::followKeyboard() {
 // An input method hands in its last syllable from another process, when the press or key
 // that ends the edit is here already.
 bool View::holdForSyllable(const SDL_Event& event) {
-    if (!composing || !endsEdit(event)) return false;
-    composing = false;
-    if (typeLastSyllable()) return false;
+    if (!endsEdit(event)) return false;
+
+    readText();  // after a long frame much of it stands behind the event
+    if (!std::exchange(composing, false)) return false;
 
     SDL_StopTextInput();  // ends the composition
     SDL_StartTextInput();
@@ -186,14 +187,13 @@ bool View::holdForSyllable(const SDL_Event& event) {
     return true;
 }
 
-// False when it hasn't come yet.
-bool View::typeLastSyllable() {
-    bool found = false;
-    for (SDL_Event event; SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT) > 0;) {
-        Input::Instance().type(event.text.text);
-        found = true;
+bool View::readText() {
+    bool typed = false;
+    for (SDL_Event event; SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_TEXTEDITING, SDL_TEXTINPUT) > 0;) {
+        handle(event);
+        if (event.type == SDL_TEXTINPUT) typed = true;
     }
-    return found;
+    return typed;
 }
 
 void View::handle(const SDL_Event& event) {

@@ -67,7 +67,7 @@ private:
 
     void followKeyboard();
     bool holdForSyllable(const SDL_Event& event);
-    bool typeLastSyllable();
+    bool readText();  // false when the input method has handed in none
     void handle(const SDL_Event& event);
 
     // Places are parts of the window, y downward.

@@ -92,8 +92,10 @@ TEST_F(PhoneWidgets, WhatEndsAnEditWaitsForTheLastSyllable) {
             window.readEvents();
             EXPECT_TRUE(SDL_IsTextInputActive());
 
-            push(SDL_TEXTEDITING, "요");
+            push(SDL_TEXTEDITING, "이");
             push(end);
+            push(SDL_TEXTINPUT, "아");  // of a long frame
+            push(SDL_TEXTEDITING, "요");
             window.readEvents();
             window.readEvents();
             EXPECT_TRUE(input.isKeyboardOpen()) << end;
@@ -101,7 +103,7 @@ TEST_F(PhoneWidgets, WhatEndsAnEditWaitsForTheLastSyllable) {
             push(SDL_TEXTEDITING);
             if (!syllable.empty()) push(SDL_TEXTINPUT, syllable);
             for (int frame = 0; frame < 12; ++frame) window.readEvents();
-            EXPECT_EQ(box.text(), syllable) << end;
+            EXPECT_EQ(box.text(), "아" + syllable) << end;
             EXPECT_FALSE(input.isKeyboardOpen()) << end;
             EXPECT_FALSE(SDL_IsTextInputActive()) << "letters are the game's keys now";
         }
