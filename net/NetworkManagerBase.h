@@ -112,6 +112,8 @@ public:
 
     // Only then the server takes requests of the game.
     bool isLoggedIn() const;
+    // After a lost connection, up to the next reply. Notices tell then what has come meanwhile.
+    bool hasJustComeBack() const { return losses > 0; }
     // A refused request that has a reply goes out after the next login.
     bool Send(const BOutPacket& packet) override;
     // Sends it now, or after a new login when the phone has changed its network.

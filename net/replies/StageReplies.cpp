@@ -102,8 +102,8 @@ void OnDeckChangedResult(BInPacket& packet) {
     network->showErrorMessage(code, "");
 }
 
-// After a loss or the phone's sleep the points of a while come at once, and the next one is due
-// before a full period has passed from now.
+// A point comes when it is due, and the next one a full period later. Only after a lost connection
+// the points of a while come at once, and the server has gone on to wait for the next one.
 void OnStminaUpdateNotify(BInPacket& packet) {
     UserDataManager& account = *UserDataManager::Instance();
     const int former = account.get(ACCOUNT_STAMINA);
@@ -113,7 +113,7 @@ void OnStminaUpdateNotify(BInPacket& packet) {
     const int64_t points = int64_t{account.get(ACCOUNT_STAMINA)} - former;
     const int64_t left = account.getRemainTime(TIMER_STAMINA) + points * period;
     account.setRemainTime(TIMER_STAMINA);
-    if (left <= 0 || left >= period) return;
+    if (!NetworkManager::Instance()->hasJustComeBack() || left <= 0 || left >= period) return;
     _FILETIME& lastPoint = account.timers[TIMER_STAMINA];
     lastPoint = app::FTAddSec(lastPoint, static_cast<int>(left) - period);
 }

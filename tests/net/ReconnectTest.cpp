@@ -129,6 +129,21 @@ TEST_F(Reconnect, ASlowServerIsWaitedFor) {
     EXPECT_EQ(server.order("received"), "106");
 }
 
+TEST_F(Reconnect, TheWaitForStaminaGoesOnWhereTheServerIs) {
+    ASSERT_LT(account->get(ACCOUNT_STAMINA) + 5, account->get(ACCOUNT_MAX_STAMINA));
+    int64_t time = serverStart;
+    for (const int away : {420, 1000}) {
+        network->procSilence(60);  // the last loss is long ago
+        server.order("close");
+        platform::Clock::advance(int64_t{away} * 1'000'000);
+        server.order("time " + std::to_string(time += away));
+        ASSERT_TRUE(hears("106"));
+        readAll();
+        const int64_t waited = (time - serverStart) % 300;
+        EXPECT_NEAR(account->checkStaminaTime(), 300 - waited, 5) << "after " << away;
+    }
+}
+
 TEST_F(Reconnect, ARequestMadeWithoutAConnectionWaitsForIt) {
     server.order("close");
     ASSERT_TRUE(until([&] { return network->isConnecting(); }));

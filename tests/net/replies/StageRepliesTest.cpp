@@ -157,18 +157,14 @@ TEST_F(StageReplies, TheWaitForStaminaBeginsWhenSomeIsMissing) {
     }
 }
 
-TEST_F(StageReplies, ThePointsOfAWhileLeaveTheRestOfTheWait) {
-    const struct {
-        int points;
-        int seconds;  // since the last one
-        int wait;
-    } cases[] = {{1, 300, 300}, {1, 298, 300}, {1, 420, 180}, {3, 1000, 200}, {1, 5000, 300}, {-6, 100, 300}};
-    for (const auto& c : cases) {
+// Else the countdown would end too early each time with a server that waits from the last cost on.
+TEST_F(StageReplies, APointOfStaminaBeginsTheNextWaitWheneverItComes) {
+    for (const int seconds : {100, 300, 420}) {
         account->set(ACCOUNT_STAMINA, 20);
-        account->timers[TIMER_STAMINA] = app::FTAddSec(app::FTGetNow(), -c.seconds);
-        notice(ServerMessage(Message::StminaUpdateNotify).u32(20 + c.points));
-        EXPECT_EQ(account->get(ACCOUNT_STAMINA), 20 + c.points);
-        EXPECT_EQ(account->checkStaminaTime(), c.wait) << c.points << " after " << c.seconds;
+        account->timers[TIMER_STAMINA] = app::FTAddSec(app::FTGetNow(), -seconds);
+        notice(ServerMessage(Message::StminaUpdateNotify).u32(21));
+        EXPECT_EQ(account->get(ACCOUNT_STAMINA), 21);
+        EXPECT_EQ(account->checkStaminaTime(), 300) << seconds;
     }
 }
 
