@@ -27,7 +27,7 @@ public:
     // The next boss comes with the first new day after the reward for the last one. The server
     // counts by its own clock, so each of its words about the reward starts the count anew.
     void startDay() { day = today(); }
-    bool isNextBossDue() const { return rewardTaken && day != today(); }
+    bool isNextBossDue() const { return rewardTaken && day < today(); }
 
     NormalBattleInfo deck;
     int bossRow = 0;  // of the table "share_boss"

@@ -85,9 +85,12 @@ TEST_F(WorldBossLobby, ADeadBossPaysOnceAndTheNextComesAtHalfPastTwo) {
     ASSERT_TRUE(label("다음 보스"));
     tapText("1st");
     const int64_t wait = account->getRemainTime(TIMER_WORLD_BOSS);
-    platform::Clock::advance((wait - 2) * 1'000'000);
-    play(1);
-    EXPECT_EQ(boss.bossRow, 0);
+    constexpr int64_t day = 24 * 3600;
+    for (const int64_t seconds : {-day, day + wait - 2}) {  // a phone may put its clock back
+        platform::Clock::advance(seconds * 1'000'000);
+        play(1);
+        EXPECT_EQ(boss.bossRow, 0);
+    }
     lobby->setState(LOBBY_HOME, true);  // and back without a word from the server, as from a shop
     play(3 * framesPerSecond);
     lobby->setState(LOBBY_WORLD_BOSS, false);
