@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <map>
 
 #include "Classes/Game/Shop/LobbyMail.h"
 #include "Classes/Game/Shop/LobbyQuestManager.h"
+#include "engine/bridge/KS.h"
 #include "tests/fixtures/RewardScreenTest.h"
 
 namespace {
@@ -26,6 +28,12 @@ protected:
 TEST_F(QuestScreen, DailyRewardsLeadOnToTheNewLevelAndWhatItOpens) {
     server.order("level 12 1900");
     logIn();
+    std::map<int, int> secondsToSupply;
+    platform::Java::Instance().answer(KS::activityClass, "showLocalNotification", "(Ljava/lang/String;II)V",
+                                      [&](const auto& call) {
+                                          secondsToSupply[std::get<int>(call[2])] = std::get<int>(call[1]);
+                                          return platform::JavaValue();
+                                      });
     open();
     EXPECT_EQ(quests().order, (std::vector<size_t>{0, 1, 4, 2, 5, 6, 7, 8, 9, 10, 3}));
 
@@ -43,6 +51,8 @@ TEST_F(QuestScreen, DailyRewardsLeadOnToTheNewLevelAndWhatItOpens) {
         }));
     }
     EXPECT_EQ(account->get(ACCOUNT_LEVEL), 13);
+    constexpr int day = 86'400;
+    for (const int supply : {40002, 40003}) EXPECT_GT(secondsToSupply[supply], day) << "today's is taken";
 
     quests().doButtonReceiveAll();  // nothing is left
     EXPECT_TRUE(hears("102 102"));
