@@ -1,5 +1,5 @@
 """The tutorials. The client plays them through without the server, which repeats what one has
-done when it is reported, and only the first time. Neither counts that as a deed."""
+done when it is reported, and only the first time."""
 
 import contextlib
 from typing import TypeVar
@@ -7,7 +7,7 @@ from typing import TypeVar
 from account import Account
 from answers.base import HEADQUARTERS, costs_of_level, raise_level, take_product
 from answers.fighters import evolution_costs, experience_of_level, feed, food_value, gear_enchant_costs
-from belongings import Gear, Owned
+from belongings import Deed, Gear, Owned
 from design import GOLD, MATERIAL_1, MATERIAL_2, MINUTES, number, row_of
 from fields import Fields, Request, success
 from records import add_gear
@@ -63,6 +63,7 @@ def raise_skills(session: Session) -> None:
 def enchant_unit(session: Session) -> None:
     """The tutorial has given what that costs."""
     with_code(session.account.units, ENCHANTED_UNIT).enchantment += 1
+    session.count(Deed.UNIT_ENCHANTED)
 
 
 def raise_headquarters(session: Session) -> None:
@@ -81,6 +82,7 @@ def evolve_unit(session: Session) -> None:
     account.items[CELL] += CELLS
     account.pay(evolution_costs(unit))
     unit.evolution += 1
+    session.count(Deed.UNIT_EVOLVED)
 
 
 def give_weapon(account: Account) -> Gear:
@@ -90,6 +92,7 @@ def give_weapon(account: Account) -> Gear:
     account.items.update({GOLD: GOLD_FOR_GEAR, STONE: 1})
     account.pay(gear_enchant_costs(piece, False))
     piece.enchantment = 1
+    account.deeds[Deed.GEAR_ENCHANTED] += 1
     account.gear.append(piece)
     design = row_of("hero_gear", WEAPON)
     with_code(account.heroes, number(design, 3)).gear[number(design, 5)] = piece.uid
@@ -99,6 +102,7 @@ def give_weapon(account: Account) -> Gear:
 def give_raised_weapon(account: Account) -> Gear:
     account.items[GOLD] += GOLD_FOR_GRADE
     account.gear.append(Gear(number(row_of("hero_gear", GRADE_WEAPON), 8)))
+    account.deeds[Deed.GEAR_RAISED] += 1
     return account.gear[-1]
 
 

@@ -132,7 +132,12 @@ private:
     }
 };
 
-TEST_F(Beginner, WinsTheStagesOfHisTutorials) { expectWins(1, 5); }
+TEST_F(Beginner, WinsTheStagesOfHisTutorials) {
+    expectWins(1, 5);
+    for (const int learnt :
+         {HISTORY_UNIT_ENCHANTS, HISTORY_UNIT_EVOLUTIONS, HISTORY_GEAR_ENCHANTS, HISTORY_GEAR_EVOLUTIONS})
+        EXPECT_EQ(account->histories[learnt], 1) << "of the goal with the counter " << learnt;
+}
 TEST_F(Beginner, WinsUpToTheFirstBoss) { expectWins(6, 10); }
 TEST_F(Beginner, WinsTheEscapeAndTheChase) { expectWins(11, 15); }
 TEST_F(Beginner, WinsTheRestOfTheFirstChapterWithAFullDeck) {
