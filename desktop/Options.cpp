@@ -81,6 +81,8 @@ Options Options::read(int count, const char* const* arguments) {
 
     if (options.advanced && (options.server || !options.join.empty()))
         throw std::runtime_error("--advanced needs a sample server of its own");
+    if (options.server && !options.join.empty())
+        throw std::runtime_error("--server and --join name two servers");
     if (options.data.empty()) options.data = defaultData();
     std::error_code missing;
     if (std::filesystem::equivalent(options.join, options.data, missing))

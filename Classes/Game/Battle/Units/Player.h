@@ -51,7 +51,7 @@ public:
     float lifeTime = 0;               // seconds left of a summoned unit
     bool enemySide = false;
     bool neutral = false;     // on neither side
-    bool guardMode = false;   // a guard stage placed it
+    bool guardMode = false;   // a guard stage placed it, or a gate set it free
     bool captionOff = false;  // its skills aren't announced
     bool removed = false;     // the unit manager takes it off the field
 
