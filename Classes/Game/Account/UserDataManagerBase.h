@@ -337,6 +337,7 @@ public:
     // ---- Notifications ----
     bool getPushOn(int kind, int delaySeconds) const;
     void setPushSupply(int supply);
+    void setPushSupplies();  // both of the day
     void setPushStamina();
 
     // ---- Events: null when there is none ----

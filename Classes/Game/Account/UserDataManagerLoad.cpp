@@ -98,8 +98,7 @@ void UserDataManagerBase::readAccount(BInPacket& packet) {
     set(ACCOUNT_MAX_MILEAGE, DesignTables::table(TABLE_MILEAGE).getInt(topMileageRow, 0));
     ToastAnalytics* const analytics = ToastAnalytics::Instance();
     if (analytics->isReady()) analytics->setUserId(std::to_string(userId));
-    setPushSupply(1);
-    setPushSupply(2);
+    setPushSupplies();
 }
 
 // ---- The blocks of the account's message ----

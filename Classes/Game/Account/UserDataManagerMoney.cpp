@@ -147,6 +147,10 @@ void UserDataManagerBase::setPushSupply(int supply) {
     KS::LocalNotification::show(KSGraphics::Instance()->getStrData(text), delay, id);
 }
 
+void UserDataManagerBase::setPushSupplies() {
+    for (const int supply : {1, 2}) setPushSupply(supply);
+}
+
 void UserDataManagerBase::setPushStamina() {
     KS::LocalNotification::cancel(NOTIFY_STAMINA);
     const int missing = get(ACCOUNT_MAX_STAMINA) - get(ACCOUNT_STAMINA);

@@ -276,7 +276,7 @@ void LobbyOption::sendChangedSwitches() {
 
     sendPushSwitches();
     // The phone still has those that the former switches allowed.
-    for (const int supply : {1, 2}) account->setPushSupply(supply);
+    account->setPushSupplies();
     account->setPushStamina();
     BaseWork::announceAgain();
     LobbyCampMissionManager::announceAgain();

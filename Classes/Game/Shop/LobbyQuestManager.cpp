@@ -164,5 +164,5 @@ void LobbyQuestManager::doButtonReceiveAll() {
 void LobbyQuestManager::doNetReceiveAllOk() {
     showRewards();
     setScroll(tab);
-    for (int supply = 1; supply <= supplies; ++supply) account->setPushSupply(supply);
+    account->setPushSupplies();
 }
