@@ -88,7 +88,7 @@ Touch* Input::findTouch(int id) const {
     return nullptr;
 }
 
-void Input::tell(std::function<void(const Touches&)> TouchListener::*event, const Touch& touch) const {
+void Input::tell(std::function<void(const Touches&)> TouchListener::* event, const Touch& touch) const {
     for (const TouchListener* const listener : touchListeners) {
         if (listener->*event) (listener->*event)({&touch});
     }

@@ -74,7 +74,7 @@ public:
 
 private:
     Touch* findTouch(int id) const;
-    void tell(std::function<void(const Touches&)> TouchListener::*event, const Touch& touch) const;
+    void tell(std::function<void(const Touches&)> TouchListener::* event, const Touch& touch) const;
 
     std::vector<const TouchListener*> touchListeners;
     std::vector<const KeyListener*> keyListeners;

@@ -4,7 +4,7 @@
 
 namespace {
 
-float lengthOf(const AREAINFO* area, float _HitRectF::*length, float size) {
+float lengthOf(const AREAINFO* area, float _HitRectF::* length, float size) {
     return area ? area->rect.*length * size : -1;
 }
 

@@ -66,7 +66,7 @@ ChargeOffer readJewelOffer(BInPacket& packet) {
     return offer;
 }
 
-template <ChargeOffers LobbyManager::*offers, ChargeOffer (*read)(BInPacket&)>
+template <ChargeOffers LobbyManager::* offers, ChargeOffer (*read)(BInPacket&)>
 void OnChargeInfoResult(BInPacket& packet) {
     ChargeOffers& rows = LobbyManager::Instance()->*offers;
     const size_t count = packet.Get<uint8_t>();

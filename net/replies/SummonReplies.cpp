@@ -11,7 +11,7 @@ namespace {
 
 using Summons = LobbyNewShopManager::Summons;
 
-template <Summons LobbyNewShopManager::*summons>
+template <Summons LobbyNewShopManager::* summons>
 void OnSummonInfoResult(BInPacket& packet) {
     LobbyNewShopManager* const shop = LobbyManager::Instance()->screen<LobbyNewShopManager>();
     const size_t count = packet.Get<uint8_t>();

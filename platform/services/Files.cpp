@@ -52,7 +52,7 @@ std::optional<SharedBytes> mapPackageFile(std::string_view name) {
     const int file = open(packagePath(name).c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;
 
-    struct stat about {};
+    struct stat about{};
     fstat(file, &about);
     const auto size = static_cast<size_t>(about.st_size);
     void* const content = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);

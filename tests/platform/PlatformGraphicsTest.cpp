@@ -390,8 +390,7 @@ TEST_F(PlatformGraphics, ShadersComeFromThePackage) {
 TEST(PlatformScheduler, RepeatsAfterItsDelayAndMayBeStopped) {
     Scheduler scheduler;
     int calls = 0;
-    scheduler.repeat(
-        nullptr, [&](float) { ++calls; }, 0.02f, 4, 0.5f);
+    scheduler.repeat(nullptr, [&](float) { ++calls; }, 0.02f, 4, 0.5f);
     scheduler.update(0.4f);
     EXPECT_EQ(calls, 0);
     scheduler.update(0.11f);
@@ -408,9 +407,7 @@ TEST(PlatformScheduler, RepeatsAfterItsDelayAndMayBeStopped) {
         &calls,
         [&](float) {
             scheduler.stop(handle);
-            for (int i = 0; i < 20; ++i)
-                scheduler.repeat(
-                    &inner, [&](float) { ++inner; }, 0, 100);
+            for (int i = 0; i < 20; ++i) scheduler.repeat(&inner, [&](float) { ++inner; }, 0, 100);
         },
         0, 100);
     scheduler.update(0.1f);

@@ -151,10 +151,7 @@ TEST_F(SampleAnswers, CampaignAndFighters) {
     play({
         {Request::DeckChanged, [&] { client.SendDeckChangedRequest(DECK_OF_STAGES, account->stageDeck); }},
         {Request::StageStart, [&] { client.SendStageStartRequest(0, 2); }},
-        {Request::StageEnd,
-         [&] {
-             client.SendStageEndRequest(0, 2, true, {true, true, true}, 30);
-         }},
+        {Request::StageEnd, [&] { client.SendStageEndRequest(0, 2, true, {true, true, true}, 30); }},
         {Request::StageAutoClear,
          [&] {
              server.order("item 69018 2");
@@ -169,20 +166,11 @@ TEST_F(SampleAnswers, CampaignAndFighters) {
          }},
 
         {Request::HeroOpen, [&] { client.SendHeroOpenRequest(4, false); }},
-        {Request::HeroLevelUp,
-         [&] {
-             client.SendHeroLevelUpRequest(hero(), {{item(69001), 2}});
-         }},
+        {Request::HeroLevelUp, [&] { client.SendHeroLevelUpRequest(hero(), {{item(69001), 2}}); }},
         {Request::HeroSkillLevelUp, [&] { client.SendHeroSkillLevelUpRequest(hero(), false, 0, false); }},
-        {Request::HeroGearChange,
-         [&] {
-             client.SendHeroGearChangeRequest(hero(), {{1, level30}});
-         }},
+        {Request::HeroGearChange, [&] { client.SendHeroGearChangeRequest(hero(), {{1, level30}}); }},
         {Request::UnitOpen, [&] { client.SendUnitOpenRequest(1020); }},
-        {Request::UnitLevelUp,
-         [&] {
-             client.SendUnitLevelUpRequest(unit(), {{item(69002), 1}});
-         }},
+        {Request::UnitLevelUp, [&] { client.SendUnitLevelUpRequest(unit(), {{item(69002), 1}}); }},
         {Request::UnitSkillLevelUp, [&] { client.SendUnitSkillLevelUpRequest(unit(), true, 0, false); }},
         {Request::UnitEnchant, [&] { client.SendUnitEnchantRequest(unit()); }},
         {Request::UnitEvolution, [&] { client.SendUnitEvolutionRequest(unit()); }},
@@ -538,10 +526,7 @@ TEST_F(SampleAnswers, WhoseReplyIsLostCountOnceAndBringTheirNotices) {
     });
     const std::vector<Step> repeated = {
         {Request::StageStart, [&] { client.SendStageStartRequest(0, 2); }},
-        {Request::StageEnd,
-         [&] {
-             client.SendStageEndRequest(0, 2, true, {true, true, true}, 30);
-         },
+        {Request::StageEnd, [&] { client.SendStageEndRequest(0, 2, true, {true, true, true}, 30); },
          Message::DailyQuestNotify},
         {Request::MuhanWarBattleStart, [&] { client.SendMuhanWarBattleStartRequest(); }},
         {Request::MuhanWarBattleEnd, [&] { client.SendMuhanWarBattleEndRequest(5, false); }},

@@ -121,9 +121,7 @@ TEST(SampleServer, SaysWhyItFails) {
         }
         return "none";
     };
-    EXPECT_NE(reasonOf([] {
-                  SampleServer({"--patch", "/missing"});
-              }).find("no folder /missing"),
+    EXPECT_NE(reasonOf([] { SampleServer({"--patch", "/missing"}); }).find("no folder /missing"),
               std::string::npos);
 
     SampleServer server;

@@ -132,7 +132,7 @@ Place findPlace(const IdRange& range, int id) {
 
 const std::string noText;
 
-const std::string& textOf(int id, int IdRange::*list) {
+const std::string& textOf(int id, int IdRange::* list) {
     const IdRange& range = rangeOf(id);
     if (range.*list == none) return noText;
 

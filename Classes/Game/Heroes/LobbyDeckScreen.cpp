@@ -163,8 +163,7 @@ void LobbyDeckScreen::drawSkills(Art places, Vec2 pos, float size, bool active) 
         const KSDrawGuard guard(*graphics);
         if (!record->skills[i].get(SKILL_UNLOCKED)) graphics->setAniShader(AniShader::Gray);
         LobbyManager::Instance()->drawSkillIcon(place, &record->skills[i], size, true, true);
-        addIconButton(
-            place, size, [this, i](int) { doButtonShowSkillInfo(i); }, active);
+        addIconButton(place, size, [this, i](int) { doButtonShowSkillInfo(i); }, active);
     }
 }
 

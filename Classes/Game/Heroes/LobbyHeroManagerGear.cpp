@@ -169,8 +169,7 @@ void LobbyHeroManager::drawGearList(bool enabled) {
     graphics->drawAniOneFrameCenter(mainAni, ROW_TAB, FRAME_INVENTORY, nullptr);
     for (int filter = 0; filter < filters; ++filter) {
         const int frame = FRAME_FILTERS + 2 * filter + (filter == gearQuery.filter);
-        drawGearKey(
-            ROW_TAB, frame, [this, filter] { doButtonGearTap(filter); }, enabled);
+        drawGearKey(ROW_TAB, frame, [this, filter] { doButtonGearTap(filter); }, enabled);
     }
 
     const Rect& window = gearScroll.clip;
@@ -219,18 +218,14 @@ void LobbyHeroManager::drawGearEntryButton(int position, Vec2 place, bool enable
 }
 
 void LobbyHeroManager::drawGearKeys(bool enabled) {
-    drawGearKey(
-        ROW_TAB, FRAME_ARRANGE_KEY, [this] { doButtonShowArrange(); }, enabled);
+    drawGearKey(ROW_TAB, FRAME_ARRANGE_KEY, [this] { doButtonShowArrange(); }, enabled);
     drawGearKey(
         ROW_TAB, FRAME_AUTO_KEY, [this] { doButtonAutoGear(); }, enabled,
         selectedRecord && selectedRecord->newGearBadge);
-    drawGearKey(
-        ROW_TAB, FRAME_SALE_KEY, [this] { doButtonSelectedGearSell(); }, enabled);
-    drawGearKey(
-        ROW_TAB, FRAME_SHOP_KEY, [this] { doButtonGoGearShop(); }, enabled);
+    drawGearKey(ROW_TAB, FRAME_SALE_KEY, [this] { doButtonSelectedGearSell(); }, enabled);
+    drawGearKey(ROW_TAB, FRAME_SHOP_KEY, [this] { doButtonGoGearShop(); }, enabled);
     if (UserDataManager::Instance()->getMaxGearInven() < largestGearInven)
-        drawGearKey(
-            ROW_TAB, FRAME_EXPAND_KEY, [this] { doButtonExtendInven(); }, enabled);
+        drawGearKey(ROW_TAB, FRAME_EXPAND_KEY, [this] { doButtonExtendInven(); }, enabled);
 
     graphics->setObjStr(mainAni, ROW_TAB, FRAME_COUNT, countText, gearCountText);
     graphics->drawAniOneFrameCenter(mainAni, ROW_TAB, FRAME_COUNT, nullptr);
@@ -267,7 +262,6 @@ void LobbyHeroManager::drawArrange(bool enabled) {
     graphics->drawAniOneFrameCenter(mainAni, ROW_TAB, FRAME_ARRANGE_POPUP, nullptr);
     for (int arrangement = 0; arrangement < arrangements; ++arrangement) {
         const int frame = FRAME_ARRANGEMENTS + 2 * arrangement + (arrangement == gearQuery.arrangement);
-        drawGearKey(
-            ROW_TAB, frame, [this, arrangement] { doButtonSetArrange(arrangement); }, enabled);
+        drawGearKey(ROW_TAB, frame, [this, arrangement] { doButtonSetArrange(arrangement); }, enabled);
     }
 }

@@ -106,8 +106,7 @@ void LobbyHeroManager::drawGearUpgradeEnchant(bool enabled) {
     }
     const int key = FRAME_ENCHANT_KEYS + enchantChoice;
     setGearPrice(ROW_ENCHANT, key, costsOf(*selectedGear, enchantChoice).goldCost());
-    drawGearKey(
-        ROW_ENCHANT, key, [this] { doButtonGearEnchant(); }, enabled);
+    drawGearKey(ROW_ENCHANT, key, [this] { doButtonGearEnchant(); }, enabled);
 }
 
 void LobbyHeroManager::drawEnchantStone(int choice, bool atMaximum, bool enabled) {
@@ -190,8 +189,7 @@ void LobbyHeroManager::drawEnchantResult() {
     setLevel(OBJECT_LEVEL_BEFORE, gearBefore);
     setLevel(OBJECT_LEVEL_AFTER, *selectedGear);
     graphics->drawAniOneFrameCenter(mainAni, ROW_ENCHANT_RESULT, FRAME_RESULT, nullptr);
-    drawGearKey(
-        ROW_ENCHANT_RESULT, FRAME_RESULT_KEY, [this] { doButtonEnchantResultHide(); }, true);
+    drawGearKey(ROW_ENCHANT_RESULT, FRAME_RESULT_KEY, [this] { doButtonEnchantResultHide(); }, true);
     graphics->setBackButtonAction([this](int) { doButtonEnchantResultHide(); });
 }
 
@@ -215,8 +213,7 @@ void LobbyHeroManager::drawGearUpgradeGradeup(bool enabled) {
     if (selectedGear->get(GEAR_GRADE) > lastRaisedGrade) return;
 
     setGearPrice(ROW_ENCHANT, FRAME_GRADE_KEY, gradePrice(*selectedGear));
-    drawGearKey(
-        ROW_ENCHANT, FRAME_GRADE_KEY, [this] { doButtonGearGradeup(); }, enabled);
+    drawGearKey(ROW_ENCHANT, FRAME_GRADE_KEY, [this] { doButtonGearGradeup(); }, enabled);
 }
 
 void LobbyHeroManager::doButtonGearGradeup() {

@@ -80,10 +80,8 @@ void LobbyHeroManager::drawGearSell() {
 
     const bool enabled = state == STATE_NORMAL && !NetworkManager::Instance()->isWaiting();
     graphics->setBackButtonAction([this](int) { doButtonGearSellClose(); }, enabled);
-    drawGearKey(
-        ROW_SALE, FRAME_SALE_CLOSE_KEY, [this] { doButtonGearSellClose(); }, enabled);
-    drawGearKey(
-        ROW_SALE, FRAME_SALE_KEY, [this] { doButtonGearSell(); }, enabled);
+    drawGearKey(ROW_SALE, FRAME_SALE_CLOSE_KEY, [this] { doButtonGearSellClose(); }, enabled);
+    drawGearKey(ROW_SALE, FRAME_SALE_KEY, [this] { doButtonGearSell(); }, enabled);
 
     int slot = OBJECT_SLOTS;
     for (const ItemInfo* const gear : materials.all()) {
@@ -163,8 +161,7 @@ void LobbyHeroManager::drawGearInvenExtend() {
     graphics->setBackButtonAction([this](int) { doButtonGearInvenExtendCancel(); }, enabled);
     drawGearKey(
         ROW_EXPANSION, FRAME_EXPANSION_CANCEL_KEY, [this] { doButtonGearInvenExtendCancel(); }, enabled);
-    drawGearKey(
-        ROW_EXPANSION, FRAME_EXPANSION_KEY, [this] { doButtonGearInvenExtendOk(); }, enabled);
+    drawGearKey(ROW_EXPANSION, FRAME_EXPANSION_KEY, [this] { doButtonGearInvenExtendOk(); }, enabled);
 }
 
 void LobbyHeroManager::doButtonGearInvenExtendOk() {

@@ -110,8 +110,7 @@ void LobbyHeroManager::drawGearUpgrade(bool enabled) {
 
     graphics->setObjStr(mainAni, ROW_UPGRADE, FRAME_POPUP, popupTitle, selectedGear->text);
     graphics->drawAniOneFrameCenter(mainAni, ROW_UPGRADE, FRAME_POPUP, nullptr);
-    drawGearKey(
-        ROW_UPGRADE, FRAME_CLOSE_KEY, [this] { doButtonCloseGearUpgrade(); }, enabled);
+    drawGearKey(ROW_UPGRADE, FRAME_CLOSE_KEY, [this] { doButtonCloseGearUpgrade(); }, enabled);
     switch (upgradeKind) {
         case GEAR_UPGRADE_LEVEL: return drawGearUpgradeLevelup(enabled);
         case GEAR_UPGRADE_ENCHANT: return drawGearUpgradeEnchant(enabled);
@@ -248,8 +247,7 @@ void LobbyHeroManager::drawGearUpgradeLevelup(bool enabled) {
             ROW_UPGRADE, FRAME_LEVELUP_KEY, [this] { doButtonGearLevelup(); },
             enabled && !materials.isEmpty());
     }
-    drawGearKey(
-        ROW_UPGRADE, FRAME_AUTO_KEY, [this] { doButtonAutoAddMaterial(); }, enabled);
+    drawGearKey(ROW_UPGRADE, FRAME_AUTO_KEY, [this] { doButtonAutoAddMaterial(); }, enabled);
 }
 
 void LobbyHeroManager::setGearPrice(int row, int frame, int gold) {

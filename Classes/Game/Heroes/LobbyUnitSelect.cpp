@@ -221,8 +221,7 @@ void LobbyUnitSelect::drawInfo(Vec2 pos, bool active) {
 // It takes a button too, since the tutorials know those behind it by their numbers.
 void LobbyUnitSelect::drawEmptySkill(Vec2 pos, float size, bool active) {
     LobbyManager::Instance()->drawSkillIcon(pos, nullptr, size, true, false);
-    addIconButton(
-        pos, size, [](int) {}, active);
+    addIconButton(pos, size, [](int) {}, active);
 }
 
 void LobbyUnitSelect::drawDeck(Vec2 pos, bool active) {
@@ -238,8 +237,7 @@ void LobbyUnitSelect::drawDeck(Vec2 pos, bool active) {
     for (int place = 0; place < slots.places; ++place) {
         const Vec2 slot = placeOf(panel, place, pos);
         const float size = place == 0 ? slots.firstSize : slots.size;
-        addIconButton(
-            slot, size, [this, place](int) { doButtonDeck(place); }, active);
+        addIconButton(slot, size, [this, place](int) { doButtonDeck(place); }, active);
         drawSlot(place, slot, size);
     }
 }
@@ -301,8 +299,7 @@ void LobbyUnitSelect::drawEntry(int entry, Vec2 pos, bool active) {
         const bool fights = deck && (deck->isInSlot(record) || !mode().mayJoin(*record));
         draw({ROW_PANELS, fights ? FRAME_IN_DECK : FRAME_FREE}, mark);
     }
-    addIconButton(
-        pos, entrySize, [this, entry](int) { doButtonList(entry); }, active, &scroll);
+    addIconButton(pos, entrySize, [this, entry](int) { doButtonList(entry); }, active, &scroll);
 }
 
 // ---- What is left of a record's uses ----

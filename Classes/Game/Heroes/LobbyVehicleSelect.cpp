@@ -87,11 +87,9 @@ void LobbyVehicleSelect::moveCommandCenter() {
 
 void LobbyVehicleSelect::drawKeys(Vec2 pos, bool active) {
     setCaption(account->stageDeck.isInVehicleSlot(shown()) ? TEXT_TAKE_OUT : TEXT_EQUIP);
-    drawKey(
-        FRAME_PLAIN_KEY, keyPlace(LEFT_KEY, pos), [this](int) { doButtonEquip(); }, active);
+    drawKey(FRAME_PLAIN_KEY, keyPlace(LEFT_KEY, pos), [this](int) { doButtonEquip(); }, active);
     setCaption(TEXT_BASE_MANAGEMENT);
-    drawKey(
-        FRAME_PLAIN_KEY, keyPlace(RIGHT_KEY, pos), [this](int) { doButtonMoveCommandCenter(); }, active);
+    drawKey(FRAME_PLAIN_KEY, keyPlace(RIGHT_KEY, pos), [this](int) { doButtonMoveCommandCenter(); }, active);
 }
 
 void LobbyVehicleSelect::drawEntryTexts(int /*entry*/, const PlayerInfo& vehicle, Vec2 pos) {

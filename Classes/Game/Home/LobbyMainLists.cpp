@@ -105,8 +105,7 @@ void LobbyMain::drawUpgradeInfo(bool active) {
                      std::max(graphics->screenCentre.y - listAboveCentre * scale, highestStart * scale)};
     const Vec2 below = drawWorkList(
         upgradeList, upgradeLines(), start, [this](int) { doButtonShowHideUpgradeInfo(); }, active);
-    drawWorkList(
-        harvestList, harvestLines(), below, [this](int) { doButtonShowHideHavestInfo(); }, active);
+    drawWorkList(harvestList, harvestLines(), below, [this](int) { doButtonShowHideHavestInfo(); }, active);
 }
 
 Vec2 LobbyMain::drawWorkList(WorkList& list, const std::vector<WorkLine>& lines, Vec2 start,

@@ -145,8 +145,7 @@ void LobbyMain::drawBuildingPopup(bool active) {
     graphics->setAlphaF(popupCanvas.popupScale);
 
     graphics->drawAniOneFrameCenter(modeAni, ROW_POPUP, FRAME_PANEL, nullptr);
-    drawPopupButton(
-        FRAME_CLOSE, [this] { doHideBuildingPopup(); }, active, false);
+    drawPopupButton(FRAME_CLOSE, [this] { doHideBuildingPopup(); }, active, false);
     // A tutorial waits for one of the buttons.
     graphics->setBackButtonAction([this](int) { doHideBuildingPopup(); }, active && !graphics->tutorialMode);
     graphics->drawAniOneObjStrCenter(modeAni, ROW_POPUP, FRAME_TEXTS, OBJECT_NAME, popupTexts.name, nullptr);
@@ -217,8 +216,7 @@ void LobbyMain::drawPopupUpgrading(const PlayerInfo& record, bool active) {
     drawPopupGauge(record, TEXT_UPGRADE_OVER);
     graphics->setObjStr(modeAni, ROW_POPUP, FRAME_UPGRADE, OBJECT_CAPTION,
                         graphics->getStrData(TEXT_UPGRADE_OVER));
-    drawPopupButton(
-        FRAME_UPGRADE, [this] { doButtonFinishUpgrade(); }, active, true);
+    drawPopupButton(FRAME_UPGRADE, [this] { doButtonFinishUpgrade(); }, active, true);
 }
 
 // What is ready is harvested on the map, but a tutorial waits for the key here.
@@ -245,8 +243,7 @@ void LobbyMain::drawPopupGauge(const PlayerInfo& record, int title) {
 void LobbyMain::drawFinishNowButton(const PlayerInfo& record, bool active) {
     graphics->setObjStr(modeAni, ROW_POPUP, FRAME_FINISH_NOW, OBJECT_CAPTION,
                         std::to_string(BaseWork::finishNowPrice(record)));
-    drawPopupButton(
-        FRAME_FINISH_NOW, [this] { doShowFinishUpgradeNow(); }, active, false);
+    drawPopupButton(FRAME_FINISH_NOW, [this] { doShowFinishUpgradeNow(); }, active, false);
 }
 
 // ---- At rest ----
@@ -257,8 +254,7 @@ void LobbyMain::drawPopupIdle(const PlayerInfo& record, bool active) {
     if (!record.isMaxLevel()) {
         const int frame = produces ? FRAME_UPGRADE_PRODUCER : FRAME_UPGRADE;
         graphics->setObjStr(modeAni, ROW_POPUP, frame, OBJECT_CAPTION, graphics->getStrData(TEXT_UPGRADE));
-        drawPopupButton(
-            frame, [this] { doButtonUpgradeStart(); }, active, record.upgradeBadge);
+        drawPopupButton(frame, [this] { doButtonUpgradeStart(); }, active, record.upgradeBadge);
     }
     if (produces)
         drawPopupButton(FRAME_PRODUCE, actionOn(*selectedBuilding, &LobbyMain::doButtonProduceStart), active,

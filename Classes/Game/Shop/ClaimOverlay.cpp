@@ -30,8 +30,7 @@ void ClaimOverlay::doButtonTap(int newTab) {
 
 void ClaimOverlay::drawTab(int index, int frame, int currentFrame, bool badge) {
     const int shown = index == tab ? currentFrame : frame;
-    drawKey(
-        shown, shown, [this, index] { doButtonTap(index); }, badge);
+    drawKey(shown, shown, [this, index] { doButtonTap(index); }, badge);
 }
 
 void ClaimOverlay::drawReceiveAllKey() {

@@ -127,8 +127,7 @@ void IAPManager::purchase(int index, const GrantRequest& grant) {
 
     orders[payload] = {.userId = UserDataManager::Instance()->userId, .grant = grant};
     atStore = true;
-    GameCanvas::Instance()->scheduler.repeat(
-        this, [this](float) { onCenceled(""); }, 0, 0, longestWait);
+    GameCanvas::Instance()->scheduler.repeat(this, [this](float) { onCenceled(""); }, 0, 0, longestWait);
     if (!gginapp::GoogleIAP::purchase(item->productId, payload)) onCenceled("");
 }
 

@@ -123,8 +123,7 @@ void LobbyGuideQuestManager::drawPanel() {
     const auto hide = [this](int) { doButtonHide(); };
     graphics->drawButton(mainAni, ROW_PANEL, FRAME_CLOSE, FRAME_CLOSE, pos, hide, active);
     graphics->setBackButtonAction(hide, active);
-    graphics->drawButton(
-        mainAni, ROW_PANEL, key, key, pos, [this](int) { doButtonQuestAction(); }, active);
+    graphics->drawButton(mainAni, ROW_PANEL, key, key, pos, [this](int) { doButtonQuestAction(); }, active);
 }
 
 void LobbyGuideQuestManager::doButtonHide() {

@@ -167,9 +167,8 @@ TEST(JavaArrays, HoldListsAndDictionaries) {
 TEST(InAppWrapper, CollectsTheProducts) {
     EXPECT_TRUE(InAppWrapper::getProductsInfos().empty());
 
-    Java::Instance().answer(store, "getProductsIds", "()[Ljava/lang/String;", [](const auto&) {
-        return Texts{"gold", "gems"};
-    });
+    Java::Instance().answer(store, "getProductsIds", "()[Ljava/lang/String;",
+                            [](const auto&) { return Texts{"gold", "gems"}; });
     Java::Instance().answer(store, "getProductsInfos", "(Ljava/lang/String;)[Ljava/lang/String;",
                             [](const JavaArguments& arguments) {
                                 return Texts{"title", std::get<std::string>(arguments.at(0)), "price", "1.5"};

@@ -162,10 +162,7 @@ TEST_F(Requests, AreReadFieldByField) {
          of(HeroLevelUp).u64(uid).u8(2).u64(uid).u16(3).u64(uid2).u16(500)},
         {CHECKED, [&] { client.SendHeroSkillLevelUpRequest(uid, true, 2, false); },
          of(HeroSkillLevelUp).u64(uid).u8(1).u8(2).u8(0)},
-        {DIRECT,
-         [&] {
-             client.SendHeroGearChangeRequest(uid, {{4, uid2}, {1, 0}});
-         },
+        {DIRECT, [&] { client.SendHeroGearChangeRequest(uid, {{4, uid2}, {1, 0}}); },
          of(HeroGearChange).u64(uid).u8(2).u8(4).u64(uid2).u8(1).u64(0)},
         {DIRECT, [&] { client.SendGearInvenExpandRequest(); }, of(GearInvenExpand)},
         {DIRECT, [&] { client.SendSellGearRequest(uids); }, of(SellGear).u8(2).u64(uid).u64(uid2)},

@@ -303,8 +303,7 @@ void LobbyGuildMissionManager::drawOneMissionBar(GuildMissionInfo& mission, Vec2
         draw(FRAME_NO_START, pos);
     } else if (isSelected) {
         const int number = mission.get(GUILD_MISSION_NUMBER);
-        drawKey(
-            FRAME_START, pos, active, [this, number](int) { doButtonMissionStart(number); }, &scroll);
+        drawKey(FRAME_START, pos, active, [this, number](int) { doButtonMissionStart(number); }, &scroll);
     } else {
         drawGrey(FRAME_START, pos);
     }

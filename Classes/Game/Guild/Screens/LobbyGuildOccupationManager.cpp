@@ -217,8 +217,7 @@ void LobbyGuildOccupationManager::drawEmptyLand(int land, bool active) {
     const float y = graphics->screenCentre.y + graphics->getAreaY(mainAni, ROW_MAP, FRAME_BORDERS, land);
     const float width = graphics->getAreaW(mainAni, ROW_MAP, FRAME_BORDERS, land);
     const float height = graphics->getAreaH(mainAni, ROW_MAP, FRAME_BORDERS, land);
-    graphics->drawEmptyButton(
-        x, y, width, height, [this, land](int) { doButtonLandClick(land); }, active);
+    graphics->drawEmptyButton(x, y, width, height, [this, land](int) { doButtonLandClick(land); }, active);
     if (land != selectedLand) return;
 
     const KSDrawGuard guard(*graphics);

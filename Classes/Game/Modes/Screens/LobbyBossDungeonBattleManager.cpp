@@ -215,9 +215,8 @@ void LobbyBossDungeonBattleManager::drawList(bool active) {
     draw(listTitle, leftEdge());
     draw(listBack, leftEdge());
     const Rect window = areaOf(listPanel, leftEdge() + scaled({0, rowGap}));
-    drawRows(window, active, [&](int stage, Vec2 middle) {
-        drawStageRow(stage, {window.x, middle.y}, active);
-    });
+    drawRows(window, active,
+             [&](int stage, Vec2 middle) { drawStageRow(stage, {window.x, middle.y}, active); });
 }
 
 // From the middle of its left edge.

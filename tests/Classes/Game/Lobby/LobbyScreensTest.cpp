@@ -16,7 +16,7 @@ namespace {
 
 // Whether a screen comes out of the dark.
 struct Fade : KSUICanvas {
-    static constexpr bool KSUICanvas::*on = &Fade::fading;
+    static constexpr bool KSUICanvas::* on = &Fade::fading;
 };
 
 }  // namespace

@@ -131,8 +131,7 @@ TEST_F(RewardPopupTest, AGiftHeroCostsNothing) {
 TEST_F(RewardPopupTest, RepeatedBattlesTurnThePagesThemselves) {
     open({ITEM_GOLD, ITEM_JEWEL, 60013, 60014});
     canvas->setGameState(GameState::Battle);
-    canvas->scheduler.repeat(
-        this, [this](float) { screen->paint(); }, 0, 1000);  // as a result screen would
+    canvas->scheduler.repeat(this, [this](float) { screen->paint(); }, 0, 1000);  // as a result screen would
     lobby->autoRepeat = true;
     network->busy = true;
     frames(200);

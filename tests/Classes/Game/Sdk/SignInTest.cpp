@@ -38,10 +38,7 @@ TEST_F(SignInTest, EveryServiceAnswersTheTitle) {
         std::function<std::string()> id;
         std::string expected;
     } cases[] = {
-        {[] { PGLogin::Instance()->connect(); },
-         [] {
-             PlayGames::Instance().player = {"p1", "Anna"};
-         },
+        {[] { PGLogin::Instance()->connect(); }, [] { PlayGames::Instance().player = {"p1", "Anna"}; },
          [] { return PGLogin::Instance()->getPlayerId(); }, "p1"},
         {[] { NaverCafe::Instance()->login(); }, [] { Community::Instance().playerId = "n1"; },
          [] { return NaverCafe::Instance()->getPlayerId(); }, "n1"},

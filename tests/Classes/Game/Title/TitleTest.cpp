@@ -72,16 +72,11 @@ TEST_F(Title, NicknamesAreCheckedBeforeTheyAreSent) {
         const char* name;
         std::string refusal;  // empty: it is the server that answers
     } cases[] = {
-        {"가", length},
-        {"가나다라마바사아자", length},
-        {"a_b", letters},
-        {"a b", letters},
-        {"a\tb", letters},
-        {"ab\xff", letters},
-        {"가나", ""},
-        {"Zombie99", ""},
-        {"a\f\r", ""},
-        {"🧟🧟🧟🧟", ""},
+        {"가", length},        {"가나다라마바사아자", length},
+        {"a_b", letters},      {"a b", letters},
+        {"a\tb", letters},     {"ab\xff", letters},
+        {"가나", ""},          {"Zombie99", ""},
+        {"a\f\r", ""},         {"🧟🧟🧟🧟", ""},
         {"🧟🧟🧟🧟a", length},
     };
     for (const auto& c : cases) {
