@@ -1,7 +1,6 @@
 #include "platform/services/Audio.h"
 
 #include <SDL.h>
-#include <SDL_mixer.h>
 
 #include <algorithm>
 #include <cmath>
@@ -28,7 +27,7 @@ int mixerVolume(float volume) {
 }  // namespace
 
 void Audio::Free::operator()(Mix_Chunk* effect) const { Mix_FreeChunk(effect); }
-void Audio::Free::operator()(_Mix_Music* music) const { Mix_FreeMusic(music); }
+void Audio::Free::operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
 
 Audio& Audio::Instance() {
     static Audio& audio = *new Audio;

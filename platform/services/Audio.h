@@ -1,11 +1,10 @@
 #pragma once
 
+#include <SDL_mixer.h>
+
 #include <map>
 #include <memory>
 #include <string>
-
-struct Mix_Chunk;
-struct _Mix_Music;
 
 namespace platform {
 
@@ -33,7 +32,7 @@ public:
 private:
     struct Free {
         void operator()(Mix_Chunk* effect) const;
-        void operator()(_Mix_Music* music) const;
+        void operator()(Mix_Music* music) const;
     };
 
     Audio();
@@ -41,7 +40,7 @@ private:
     Mix_Chunk* loadEffect(const std::string& path);
 
     std::string musicPath;
-    std::unique_ptr<_Mix_Music, Free> music;
+    std::unique_ptr<Mix_Music, Free> music;
     std::map<std::string, std::unique_ptr<Mix_Chunk, Free>> effects;
 };
 

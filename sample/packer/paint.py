@@ -64,7 +64,7 @@ def darker(colour, share):
 def rounded(width, height, inset, radius):
     """The mask of a box with round corners that keeps away from the picture's edge."""
     mask = Image.new("L", (width * SMOOTH, height * SMOOTH))
-    edge = inset * SMOOTH
+    edge = min(inset, (min(width, height) - 1) // 2) * SMOOTH  # a thin picture keeps its middle
     box = (edge, edge, width * SMOOTH - edge - 1, height * SMOOTH - edge - 1)
     ImageDraw.Draw(mask).rounded_rectangle(box, max(radius, 0) * SMOOTH, fill=255)
     return mask.reduce(SMOOTH)
