@@ -7,6 +7,8 @@ from clock import HOUR, MINUTE
 from design import BATTLE_COINS, FIRST_MONEY, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, WORLD_BOSS_COINS
 from fields import Fields
 
+EVENT_TIME = 30 * MINUTE  # that the goods of the two events are there
+
 
 class Kind(enum.IntEnum):
     SUPPLY = 0
@@ -73,8 +75,8 @@ def open_shop(kind: Kind, now: int) -> Shop:
 
 
 def renew(shops: dict[Kind, Shop], kind: Kind, now: int) -> bool:
-    """Whether there are new goods: the time of the old ones is over. The two events are short."""
-    time = 30 * MINUTE if kind in (Kind.SUPPLY, Kind.JEWEL_EVENT) else 6 * HOUR
+    """Whether there are new goods: the time of the old ones is over."""
+    time = EVENT_TIME if kind in (Kind.SUPPLY, Kind.JEWEL_EVENT) else 6 * HOUR
     if now < shops[kind].since + time:
         return False
     shops[kind] = open_shop(kind, now)

@@ -26,12 +26,15 @@ from answers.shops import (
     buy_stamina,
     draw_items,
     draw_ten,
+    list_goods,
 )
+from answers.store import buy_jewels
 from belongings import Quest, Work
+from clock import HOUR
 from design import CHAPTERS, GOLD, JEWELS, TABLES, amounts, number, numbers, rows
-from fields import Request
+from fields import Fields, Request
 from session import Session
-from stock import GOODS, Kind
+from stock import EVENT_TIME, GOODS, Kind
 from tables import read_table, read_texts
 from world import World
 
@@ -123,6 +126,17 @@ class PromisesTest(unittest.TestCase):
             account.items[JEWELS] = 100
             buy(Session(World(), None, account), Request(bytes(3)))  # the first that is there
             self.assertEqual(1, account.today.quests[Quest.PURCHASE], buy)
+
+    def test_jewels_open_their_shop_for_the_hour_that_the_client_promises(self) -> None:
+        world = World(fixed_time=0)
+        account = Account(1, "", "", purchases={"payload": None})
+        session = Session(world, None, account)
+        buy_jewels(session, Request(Fields().u16(0).u8(0).text("payload", "", "").data))
+        end = world.now() + HOUR
+        for minutes in (0, 31, 59):
+            world.fixed_time = 60 * minutes
+            goods = Request(bytes(1) + list_goods(Kind.JEWEL_EVENT, session, Request(bytes(2))).data)
+            self.assertEqual(end, goods.u64() + EVENT_TIME, minutes)
 
     def test_every_upgrade_pays_the_gold_that_the_client_shows_flying(self) -> None:
         account = advanced.advanced_account(1, "", "", 0, 0)

@@ -24,7 +24,7 @@ from records import add_mail
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
-from stock import Kind, renew
+from stock import EVENT_TIME, Kind, renew
 
 # How many, and a bonus.
 JEWEL_OFFERS = [(100, 0), (300, 15), (500, 40), (1000, 100), (3000, 450), (5000, 1000)]
@@ -72,6 +72,8 @@ def buy_jewels(session: Session, request: Request) -> Fields:
         account.items[JEWELS] += jewels + bonus
         account.mileage += jewels
         is_open = renew(account.shops, Kind.JEWEL_EVENT, session.now())
+        if is_open:
+            account.shops[Kind.JEWEL_EVENT].since += EVENT_TIME  # the client promises them for twice as long
         return success().u32(account.items[JEWELS]).u8(0).u32(0, account.mileage).flag(is_open)
 
     return grant(session, request, give)
