@@ -129,6 +129,7 @@ class Account:
     opponent: int = 0  # whose camp comes next
     highest_warigari: int = 0
     league_score: int = 0
+    league_shown: int = 0  # that the client takes for the account's: it hears of a higher one when it next enters
     heroes_beaten: int = 0  # in the current run of hero battles
     boss: WorldBoss = field(default_factory=lambda: WorldBoss(0))
     infinity_level: int = 0

@@ -1,6 +1,6 @@
 """How records stand in messages: those of the account, and other players."""
 
-from dataclasses import dataclass
+from dataclasses import dataclass, field
 
 from account import Account, trained_units
 from belongings import Building, DeckKind, Gear, Hero, Mail, Unit
@@ -61,6 +61,7 @@ class Player:
     name: str
     level: int
     deck: list[Hero | Unit]  # the leader first
+    worn: list[Gear] = field(default_factory=list)  # by its heroes
 
 
 def someone(user: int, name: str) -> Player:
@@ -78,22 +79,34 @@ NAMES = ["떠돌이", "새벽별", "강철주먹", "들고양이", "마지막총
 PLAYERS = [someone(101 + i, name) for i, name in enumerate(NAMES)]
 
 
-def player_of(account: Account) -> Player:
-    """With the deck of the campaign."""
-    return Player(account.user, account.nickname, account.level, account.fighters_of(DeckKind.CAMPAIGN))
+def player_of(account: Account, kind: DeckKind = DeckKind.CAMPAIGN) -> Player:
+    """With that deck, as it fights."""
+    deck = account.fighters_of(kind)
+    slots = {uid for fighter in deck if isinstance(fighter, Hero) for uid in fighter.gear}
+    worn = [piece for piece in account.gear if piece.uid in slots]
+    return Player(account.user, account.nickname, account.level, deck, worn)
 
 
 def add_player(message: Fields, player: Player) -> None:
+    worn = {piece.uid: piece for piece in player.worn}
     message.u64(player.user).u8(0).text(player.name).u8(player.level, 0, 0)
     message.u8(len(player.deck))
     for fighter in player.deck:
         is_hero = isinstance(fighter, Hero)
         message.flag(is_hero).u64(fighter.uid).u32(fighter.code).u8(fighter.level).u32(*[0] * 7)
         if is_hero:
-            message.u8(*fighter.skills).flag(*[False] * 8)  # no gear
+            message.u8(*fighter.skills)
+            for uid in fighter.gear:
+                add_worn(message, worn.get(uid))
         else:
             message.u8(fighter.grade, fighter.enchantment, fighter.evolution)
             message.u8(2, *fighter.skills[:2]).u8(2, *fighter.skills[2:])
+
+
+def add_worn(message: Fields, piece: Gear | None) -> None:
+    message.flag(piece is not None)
+    if piece:
+        message.u64(piece.uid).u32(piece.code).u8(piece.level, piece.enchantment)
 
 
 def add_camp(message: Fields, player: Player, towers: int = 2) -> None:

@@ -5,19 +5,15 @@ from belongings import DeckKind, Deed, Hero, Today, WorldBoss
 from clock import DAY, HOUR
 from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
 from fields import Fields, Request, success
+from league import COINS_OF_WIN, LEAGUES, SCORE_OF_WIN, add_league, end_run, league_of, rank_in
 from messages import Notice
-from records import PLAYERS, Player, add_player
+from records import PLAYERS, Player, add_player, player_of
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
 
 # Columns of "vip_level" with the entries a day.
 WORLD_BOSS, HERO_BATTLE, WARIGARI, DUNGEON = 5, 6, 7, 8
-
-LEAGUES = 5
-SCORE_OF_LEAGUE = 2000  # each begins so much higher
-SCORE_OF_WIN = 100
-COINS_OF_WIN = 20
 
 SHARES = range(len(PLAYERS), 0, -1)  # of what the others do to the world boss, the best first
 OTHERS_NEED = 5 * DAY  # to beat it without the player
@@ -38,31 +34,6 @@ def check_tries(used: int, most: int) -> None:
 # ---- Hero battles: one opponent after another until the run is over ----
 
 
-def league_of(account: Account) -> int:
-    return min(account.league_score // SCORE_OF_LEAGUE, LEAGUES - 1)
-
-
-def rivals_in(league: int) -> list[tuple[int, Player]]:
-    """The others with their scores, the best first."""
-    best = (league + 1) * SCORE_OF_LEAGUE - 50
-    return [(best - 130 * place, player) for place, player in enumerate(PLAYERS[league:])]
-
-
-def rank_of(account: Account) -> int:
-    return sum(score > account.league_score for score, _ in rivals_in(league_of(account)))
-
-
-def add_league(reply: Fields, account: Account, league: int) -> Fields:
-    rankers = rivals_in(league)
-    if league == league_of(account):
-        own = Player(account.user, account.nickname, account.level, account.fighters_of(DeckKind.HERO_BATTLE))
-        rankers.insert(rank_of(account), (account.league_score, own))
-    reply.u8(len(rankers))
-    for score, player in rankers:
-        add_player(reply.u32(score), player)
-    return reply
-
-
 def list_rankers(session: Session, request: Request) -> Fields:
     league = request.u8()
     if league >= LEAGUES:
@@ -72,8 +43,9 @@ def list_rankers(session: Session, request: Request) -> Fields:
 
 def enter_league(session: Session, request: Request) -> Fields:
     account = session.account
-    reply = success().u8(league_of(account)).u32(rank_of(account), account.league_score).u8(0).flag(True)
-    add_league(reply, account, league_of(account))
+    league = account.league_shown = league_of(account)
+    reply = success().u8(league).u32(rank_in(league, account), account.league_score).u8(0).flag(True)
+    add_league(reply, account, league)
     return reply.u8(account.vip_limit(HERO_BATTLE) - account.today.hero_battles)
 
 
@@ -109,19 +81,11 @@ def end_hero_battle(session: Session, request: Request) -> Fields:
 
 
 def report_run(session: Session) -> Fields:
-    """The client hears of a higher league when it next enters, so the ranking is the old one's."""
     account = session.account
-    league = league_of(account)
-    end_run(session)
-    reply = success().u8(1).u32(rank_of(account), account.league_score, account.items[BATTLE_COINS])
-    return add_league(reply.flag(True), account, league)
-
-
-def end_run(session: Session) -> None:
-    account = session.account
-    account.items[BATTLE_COINS] += account.heroes_beaten * COINS_OF_WIN
-    account.league_score += account.heroes_beaten * SCORE_OF_WIN
-    account.heroes_beaten = 0
+    end_run(account)
+    rank = rank_in(account.league_shown, account)
+    reply = success().u8(1).u32(rank, account.league_score, account.items[BATTLE_COINS])
+    return add_league(reply.flag(True), account, account.league_shown)
 
 
 def go_on_in_run(session: Session, request: Request) -> Fields:
@@ -132,8 +96,9 @@ def go_on_in_run(session: Session, request: Request) -> Fields:
 
 def stop_run(session: Session, request: Request) -> Fields:
     account = session.account
-    end_run(session)
-    return success().u16(0).u32(account.league_score, rank_of(account), account.items[BATTLE_COINS])
+    end_run(account)
+    rank = rank_in(account.league_shown, account)
+    return success().u16(0).u32(account.league_score, rank, account.items[BATTLE_COINS])
 
 
 # ---- Bosses that all players fight together. The first kind has given way to the second ----
@@ -151,8 +116,7 @@ def add_boss_ranking(reply: Fields, account: Account) -> Fields:
     """The best, with the account if it is one of them."""
     rankers = list(zip(rival_damages(account.boss), PLAYERS))
     if account.boss.damage:
-        own = Player(account.user, account.nickname, account.level, account.fighters_of(DeckKind.WORLD_BOSS))
-        rankers.insert(boss_rank(account), (account.boss.damage, own))
+        rankers.insert(boss_rank(account), (account.boss.damage, player_of(account, DeckKind.WORLD_BOSS)))
     reply.u8(len(PLAYERS))
     for damage, player in rankers[: len(PLAYERS)]:
         add_player(reply.u32(damage), player)
