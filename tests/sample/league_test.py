@@ -6,8 +6,11 @@ from pathlib import Path
 
 sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("server", "packer")]
 
+from account import hashed
 from answers.battles import end_hero_battle, enter_league
-from fields import Request
+from answers.login import log_in
+from design import BATTLE_COINS
+from fields import Fields, Request
 from session import Session
 from world import World
 
@@ -17,7 +20,7 @@ MONDAY = 1767571200
 class LeagueTest(unittest.TestCase):
     def setUp(self) -> None:
         self.world = World(fixed_time=MONDAY)
-        self.world.add_account("own", "", "", 0)
+        self.world.add_account("own", hashed("own", "secret"), "", 0)
         self.account = self.world.accounts["own"]
         self.game = Session(self.world, None, self.account)
 
@@ -36,6 +39,16 @@ class LeagueTest(unittest.TestCase):
             self.assertEqual((0, score, self.account.user), (rank, report.u32(), report.u64()))
         entered = Request(enter_league(self.game, Request(bytes(2))).data)
         self.assertEqual((1, 9), (entered.u8(), entered.u32()))
+
+    def test_won_waves_count_when_the_app_has_ended_in_the_run(self) -> None:
+        self.win(waves=3)
+        login = Request(Fields().u16(0).u8(0).text("own", "secret").data)
+        log_in(self.game, login)
+        self.assertEqual(3, self.account.heroes_beaten, "a game that has only lost its copy goes on")
+        for _again in range(2):
+            login.at = 2
+            log_in(Session(self.world, None), login)
+            self.assertEqual((300, 60), (self.account.league_score, self.account.items[BATTLE_COINS]))
 
 
 if __name__ == "__main__":

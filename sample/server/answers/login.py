@@ -8,6 +8,7 @@ from answers.guild import come_online, read_text, tell_loss
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
 from guilds import guild_message
+from league import end_run
 from messages import Notice
 from session import Session
 
@@ -52,6 +53,7 @@ def log_in(session: Session, request: Request) -> Fields:
     account.market = market
     if session.account is not account:  # a game that only asks for its account anew may still have to come back
         account.end_session()
+        end_run(account)
     account.ticket = secrets.randbits(64), secrets.randbits(64)
     return success().u64(*account.ticket).text("127.0.0.1").u16(session.world.port)
 
