@@ -1,8 +1,9 @@
-"""The leagues of the hero battles: who stands where in them."""
+"""The leagues of the hero battles: who stands where in them, and what a rank earns in a week."""
 
 from account import Account
-from belongings import DeckKind
-from design import BATTLE_COINS
+from belongings import DeckKind, Deed, Mail
+from clock import DAY
+from design import BATTLE_COINS, amounts, number, rows
 from fields import Fields
 from records import PLAYERS, Player, add_player, player_of
 
@@ -10,6 +11,8 @@ LEAGUES = 5
 SCORE_OF_LEAGUE = 2000  # each begins so much higher
 SCORE_OF_WIN = 100
 COINS_OF_WIN = 20
+
+WEEK = 7  # days; they begin on Mondays, as the first day of all did
 
 
 def league_of(account: Account) -> int:
@@ -43,3 +46,14 @@ def end_run(account: Account) -> None:
     account.items[BATTLE_COINS] += account.heroes_beaten * COINS_OF_WIN
     account.league_score += account.heroes_beaten * SCORE_OF_WIN
     account.heroes_beaten = 0
+
+
+def pay_rank(account: Account, last_day: int, now: int) -> None:
+    """By mail, once a week has ended since the account's last day. Who has never fought there has no rank."""
+    if last_day // WEEK >= now // DAY // WEEK or not account.deeds[Deed.HERO_BATTLE_STARTED]:
+        return
+    league = league_of(account)
+    rank = rank_in(league, account) + 1
+    band = next(row for row in rows("infinity_rank_reward") if rank <= number(row, 0))
+    text = f"지난주 영웅 전투에서 {rank}위를 했습니다."
+    account.mails.append(Mail("영웅 전투 순위 보상", text, amounts(band, 2 * league, 2 * league + 1), now))

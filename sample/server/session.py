@@ -10,6 +10,7 @@ from design import STAMINA, Amounts, number, row_at
 from events import add_event_uses, add_roulette, has_ticket, pay_ticket
 from fields import Fields
 from guilds import BossChange, Guild, guild_message
+from league import pay_rank
 from messages import Message, Notice
 from records import add_mail
 from world import World
@@ -70,9 +71,7 @@ class Session:
         self.tell_last_mail()
 
     def tell_last_mail(self) -> None:
-        message = Fields()
-        add_mail(message, self.account.mails[-1])
-        self.notify(Notice.MAIL_ARRIVED, message)
+        self.notices.append(arrival_of(self.account.mails[-1]))
 
     def count(self, deed: Deed, quest: Quest | None = None) -> None:
         """Towards the goals of the whole game, and those of a quest of the day."""
@@ -96,9 +95,11 @@ class Session:
             defeat = Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(0)
             self.news.append(defeat)
             tell(self.fellows(), *defeat)
+        mails = len(self.account.mails)
         is_new_day = self.start_day()
         if is_new_day:
             self.tell_new_day()
+            self.news += map(arrival_of, self.account.mails[mails:])
         if guild and (has_lost or is_new_day):
             self.replace_boss(guild)
             self.news.append((Notice.GUILD, guild_message(guild, self.now())))
@@ -120,6 +121,7 @@ class Session:
         self.account.presents_offered += 1
         if has_ticket(self.account, self.now()):
             pay_ticket(self.account, self.now())
+        pay_rank(self.account, before.day, self.now())
         return True
 
     def tell_new_day(self) -> None:
@@ -131,14 +133,18 @@ class Session:
             (Notice.EVENT_USES, add_event_uses(Fields(), self.account, self.now())),
             (Notice.ROULETTE, add_roulette(Fields(), self.account)),
         ]
-        if has_ticket(self.account, self.now()):
-            self.tell_last_mail()
 
     def recover_stamina(self) -> bool:
         return self.account is not None and self.account.recover_stamina(self.now())
 
     def tell_stamina(self) -> None:
         self.notify(Notice.STAMINA, Fields().u32(self.account.items[STAMINA]))
+
+
+def arrival_of(mail: Mail) -> Message:
+    message = Fields()
+    add_mail(message, mail)
+    return Notice.MAIL_ARRIVED, message
 
 
 def tell(players: list[Session], notice: Notice, fields: Fields) -> None:

@@ -9,8 +9,11 @@ sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("
 from account import hashed
 from answers.battles import end_hero_battle, enter_league
 from answers.login import log_in
-from design import BATTLE_COINS
+from belongings import Deed
+from clock import DAY
+from design import BATTLE_COINS, GOLD, JEWELS
 from fields import Fields, Request
+from messages import Notice
 from session import Session
 from world import World
 
@@ -27,6 +30,35 @@ class LeagueTest(unittest.TestCase):
     def win(self, waves: int) -> None:
         for _ in range(waves):
             end_hero_battle(self.game, Request(bytes(11)))
+
+    def mails_after(self, days: int) -> list[str]:
+        """That an open game is told of, and no other."""
+        known = len(self.account.mails)
+        self.world.fixed_time += days * DAY // 10_000_000
+        self.game.pass_time()
+        told = [id for id, _ in self.game.take_messages()].count(Notice.MAIL_ARRIVED)
+        new = self.account.mails[known:]
+        self.assertEqual(told, len(new))
+        return [mail.title for mail in new]
+
+    def test_each_week_pays_the_rank_that_it_ends_with(self) -> None:
+        reward = "영웅 전투 순위 보상"
+        self.assertEqual([], self.mails_after(days=7), "without a battle there is no rank")
+        self.account.deeds[Deed.HERO_BATTLE_STARTED] = 1
+        self.assertEqual([], self.mails_after(days=6))
+        self.assertEqual([reward], self.mails_after(days=1))
+        self.account.ticket_until = self.world.now() // DAY + 30
+        self.assertCountEqual([reward, "월간 보급권"], self.mails_after(days=21))
+
+        for score, rewards in {
+            0: [(JEWELS, 30), (GOLD, 6000)],  # the eleventh
+            1999: [(JEWELS, 100), (GOLD, 20_000), (69004, 1)],
+            2000: [(JEWELS, 100), (GOLD, 20_000)],  # the tenth of the next league
+            99_999: [(JEWELS, 500), (GOLD, 100_000), (69004, 5)],
+        }.items():
+            self.account.league_score = score
+            self.mails_after(days=7)
+            self.assertIn(rewards, [mail.rewards for mail in self.account.mails[-2:]], score)
 
     def test_rank_and_ranking_are_of_one_league(self) -> None:
         self.account.league_score = 1950
