@@ -42,6 +42,8 @@ COSTS = "unit unit_evolution unit_enchant gear_enchant base_unit upgrade_base go
 HIDDEN_GOALS = {13, 14}  # the game never lists them
 FIRST_STAGE = 170101  # of all places; an elite one has 1 more in front of its chapter
 MOST_PLACES = 20  # that the game lists of an item
+CHASE = 6  # a stage's mode
+KILLS = 3  # what a star can ask for
 # How the quests call the battles that a level opens.
 BATTLES = {100000: "영웅 전투", 110000: "보스 던전", 125000: "월드 보스", 130000: "캠프 전투", 195000: "무한 전투"}
 
@@ -69,6 +71,22 @@ def stage_gifts() -> dict[int, dict[int, float]]:
     return gifts
 
 
+def zombies_to_come(stage: dict) -> int:
+    """At most, in the groups that come again and again until the time is up."""
+    sizes = {number(row, 0): sum(number(row, column) for column in range(2, 11, 2)) for row in rows("enemy_group")}
+    if number(stage, 2) == CHASE:  # each call for help brings one of the groups
+        chase = rows("chase_mission")[number(stage, 4) - 1]
+        return sum(sizes[number(stage, 34 + 5 * number(chase, column))] for column in range(9, 26, 4))
+
+    come, end = 0, number(stage, 7)
+    for column in range(38, 88, 5):
+        first, group, pause, interval, rounds = (number(stage, column + i) for i in range(5))
+        if first:
+            starts = range(first, end, pause + (sizes[group] - 1) * interval)[: rounds or None]
+            come += sum(min(sizes[group], (end - start) // interval + 1) for start in starts)
+    return come
+
+
 class PromisesTest(unittest.TestCase):
     def test_every_item_that_can_be_had_has_a_use(self) -> None:
         tables = {path.stem for path in TABLES.glob("*.csv")} - {"extra_item", *COSTS}
@@ -92,6 +110,13 @@ class PromisesTest(unittest.TestCase):
         counted = goal_progress(Account(1, "", "")).keys() | HIDDEN_GOALS
         reached = [row for row in rows("main_quest") if number(row, 2) <= len(rows("account_level"))]
         self.assertEqual(set(), {number(row, 5) for row in reached} - counted)
+
+    def test_a_stage_brings_as_many_zombies_as_a_star_asks_for(self) -> None:
+        for chapter, elite in itertools.product(range(CHAPTERS), ("", "_elite")):
+            for place, stage in enumerate(rows(f"chapter{chapter}{elite}"), start=1):
+                wanted = [number(stage, column + 1) for column in (11, 13, 15) if number(stage, column) == KILLS]
+                with self.subTest(chapter=f"{chapter + 1}{elite}", place=place):
+                    self.assertLessEqual(max(wanted, default=0), zombies_to_come(stage))
 
     def test_the_quests_of_a_day_wait_for_no_level(self) -> None:
         texts = read_texts(TABLES.parent / "texts" / "string_etc_kr.txt")
