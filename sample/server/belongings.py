@@ -217,6 +217,9 @@ class Today:
     camps_won: int = 0
     spins: int = 0  # of the roulette
     invasions: int = 0
+    is_present: bool = False  # in a guild
+    guild_battles: int = 0  # with its boss
+    guild_supports: int = 0  # of its boss
     quests: Counter = field(default_factory=lambda: Counter(dict.fromkeys(SUPPLIES, 1)))  # progress
     quests_taken: set[int] = field(default_factory=set)
 

@@ -1,18 +1,13 @@
-"""The guilds: their members, missions and bosses, and how the client gets them."""
+"""The guilds: their members, missions and bosses."""
 
 import enum
 from collections import Counter
 from dataclasses import dataclass, field
 
 from clock import DAY, HOUR, MINUTE
-from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, find, number, rows
-from fields import Fields, success
+from design import find, number, rows
 from ids import new_guild
-from records import PLAYERS, Player, add_player, someone
-
-SKILLS = 9
-SUPPORT_MONEY = (GOLD, JEWELS, MATERIAL_1, MATERIAL_2)
-FIRST_MISSION = 10300001  # missions are told by how far their id is from it
+from records import PLAYERS, Player, someone
 
 # Those that fill the lists: name, level and number of members.
 MORE_GUILDS = [
@@ -64,17 +59,11 @@ class Member:
     player: Player
     role: int = Role.MEMBER
     contribution: int = 0
-    is_present: bool = False  # today
-    battles: int = 0  # today
     damage: int = 0
     points: int = 0  # of the support
     supports: Counter = field(default_factory=Counter)  # of the boss, by what was given
-    supports_today: int = field(init=False)
     decks: list[int] = field(default_factory=lambda: [0] * 12)  # two for the boss
     offline_since: int = 0  # of those with an account; 0 while they play
-
-    def __post_init__(self) -> None:
-        self.supports_today = self.supports.total()  # in older files all were today's
 
 
 @dataclass
@@ -108,7 +97,7 @@ class Guild:
     missions: dict[int, Counter] = field(default_factory=dict)  # what each member has done for them
     away: list[int] = field(default_factory=list)  # units on missions
     chat: list[tuple[int, int, str]] = field(default_factory=list)  # who, when and what
-    day: int = 0  # that the members' counts are of
+    day: int = 0  # that its units are away on
     boss: Boss = field(init=False)
     id: int = field(default_factory=new_guild)
 
@@ -116,12 +105,9 @@ class Guild:
         self.boss = Boss(1, self.founded)
 
     def start_day(self, day: int) -> None:
-        if self.day == day:
-            return
-        self.day = day
-        self.away.clear()
-        for member in self.members:
-            member.is_present, member.battles, member.supports_today = False, 0, 0
+        if self.day != day:
+            self.day = day
+            self.away.clear()
 
     def add_experience(self, amount: int) -> bool:
         """Whether it has reached a new level, which has missions of its own."""
@@ -146,7 +132,7 @@ class Guild:
             return False
         self.boss = Boss(min(self.boss.level + is_beaten, len(rows("guild_boss"))), now)
         for member in self.members:
-            member.damage = member.points = member.supports_today = 0
+            member.damage = member.points = 0
             member.supports.clear()
         return True
 
@@ -189,57 +175,3 @@ def last_seen(member: Member, now: int) -> int:
         return member.offline_since
     absence = ABSENCES[member.player.user % len(ABSENCES)]
     return absence and now - absence
-
-
-def add_listed(message: Fields, guild: Guild) -> None:
-    message.u64(guild.id).text(guild.name).u8(guild.symbol, guild.edge, guild.level)
-    message.u8(guild.needs_approval, len(guild.members))
-
-
-def add_member(message: Fields, member: Member, now: int) -> None:
-    message.u8(member.role).u32(member.contribution)
-    add_player(message, member.player)
-    seen = last_seen(member, now)
-    message.flag(member.is_present, not seen).u64(seen or now)
-    message.u8(member.battles).u64(member.damage).i16(member.points)
-    message.u16(*[member.supports[money] for money in SUPPORT_MONEY]).u64(*member.decks)
-    message.u8(member.supports_today).u64(now)
-
-
-def add_boss(message: Fields, boss: Boss) -> None:
-    message.u8(boss.level, boss.state).u64(boss.value, boss.since)
-
-
-def guild_message(guild: Guild, now: int) -> Fields:
-    """The notice with all of it."""
-    message = success()
-    add_guild(message, guild, now)
-    return message
-
-
-def add_guild(message: Fields, guild: Guild, now: int) -> None:
-    message.u64(guild.id).text(guild.name).u8(guild.symbol, guild.edge).text(guild.notice)
-    message.u8(guild.level).u32(guild.experience).u8(guild.needs_approval, guild.join_level).u64(guild.founded)
-    message.u8(len(guild.members))
-    for member in guild.members:
-        add_member(message, member, now)
-    message.u8(len(guild.waiters))
-    for player in guild.waiters:
-        add_player(message, player)
-        message.u64(now)
-
-    message.u8(len(guild.missions))
-    for mission, done in guild.missions.items():
-        # The client takes one for finished only above its goal.
-        is_finished = done.total() >= number(find("guild_mission", {0: FIRST_MISSION + mission}), 3)
-        message.i16(mission).u32(done.total() + is_finished).u8(len(done))
-        for user, power in done.items():
-            message.u64(user).u32(power)
-    message.u8(len(guild.away)).u64(*guild.away)
-    message.u8(*[0] * SKILLS)  # none is raised
-    add_boss(message, guild.boss)
-
-    message.u8(len(guild.chat))
-    for user, time, text in guild.chat:
-        message.u64(user, time).text(text)
-    message.u8(0)  # no history

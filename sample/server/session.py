@@ -9,7 +9,8 @@ from connection import Connection
 from design import STAMINA, Amounts, number, row_at
 from events import add_event_uses, add_roulette, has_ticket, pay_ticket
 from fields import Fields
-from guilds import BossChange, Guild, guild_message
+from guild_message import guild_message
+from guilds import BossChange, Guild
 from league import pay_rank
 from messages import Message, Notice
 from records import add_mail
@@ -102,13 +103,16 @@ class Session:
             self.news += map(arrival_of, self.account.mails[mails:])
         if guild and (has_lost or is_new_day):
             self.replace_boss(guild)
-            self.news.append((Notice.GUILD, guild_message(guild, self.now())))
+            self.news.append((Notice.GUILD, guild_message(guild, self.world)))
 
     def replace_boss(self, guild: Guild) -> None:
         """The player gets the whole guild after it, the others just the new boss."""
-        if guild.replace_boss(self.now()):
-            boss = guild.boss
-            tell(self.fellows(), Notice.GUILD_BOSS, Fields().u8(BossChange.NEW, boss.level).u64(boss.since))
+        if not guild.replace_boss(self.now()):
+            return
+        for account in self.world.accounts_in(guild):
+            account.today.guild_battles = account.today.guild_supports = 0
+        boss = guild.boss
+        tell(self.fellows(), Notice.GUILD_BOSS, Fields().u8(BossChange.NEW, boss.level).u64(boss.since))
 
     def start_day(self) -> bool:
         """Whether it's a new one: what the day allows is there again."""

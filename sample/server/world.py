@@ -8,10 +8,12 @@ from typing import Callable
 import ids
 from account import Account
 from advanced import advanced_account
-from clock import game_time
+from belongings import Today
+from clock import DAY, game_time
 from guilds import Guild, first_guilds, has_account
 from plain import from_plain
 from progress import Change
+from records import Player
 from storage import Storage, damaged
 
 INVASIONS = 10  # of a home base, a day
@@ -57,6 +59,17 @@ class World:
         self.progress.append(change)
         for account in self.accounts.values():
             change(account)
+
+    def account_of(self, user: int) -> Account | None:
+        return next((account for account in self.accounts.values() if account.user == user), None)
+
+    def accounts_in(self, guild: Guild) -> list[Account]:
+        return [account for account in self.accounts.values() if account.guild == guild.id]
+
+    def today_of(self, player: Player) -> Today:
+        """The sample's own players do nothing."""
+        account, day = self.account_of(player.user), self.now() // DAY
+        return account.today if account and account.today.day == day else Today(day)
 
     def invasions_over(self, account: Account) -> int:
         """Of today, as its client is told: that one throws the dice for those that are left."""

@@ -7,10 +7,23 @@ from typing import Callable
 
 sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("server", "packer")]
 
-from answers.guild import approve, change_role, fire, go_offline
+from answers.guild import (
+    BOSS_BATTLES,
+    SUPPORTS,
+    approve,
+    be_present,
+    change_role,
+    fire,
+    go_offline,
+    join,
+    leave,
+    start_boss,
+    support,
+)
 from clock import HOUR
+from design import JEWELS
 from fields import Fields, Request
-from guilds import Member, Role, last_seen
+from guilds import BossState, Member, Role, last_seen
 from records import player_of
 from results import Refused
 from session import Session
@@ -71,6 +84,26 @@ class GuildTest(unittest.TestCase):
         left, self.world.fixed_time = self.world.now(), 3600
         self.assertTrue(self.can(approve))
         self.assertEqual(left, last_seen(self.guild.members[-1], left + HOUR))
+
+    def test_who_joins_again_has_had_what_a_day_allows(self) -> None:
+        self.take_in(Role.MEMBER)
+        self.own.items[JEWELS] = 1_000_000
+        for answer, state, times in (
+            (be_present, BossState.SUPPORT, 1),
+            (support, BossState.SUPPORT, SUPPORTS),
+            (start_boss, BossState.BATTLE, BOSS_BATTLES),
+        ):
+            for day in range(2):
+                with self.subTest(answer=answer.__name__, day=day):
+                    allowed = 0
+                    for _ in range(times + 1):
+                        self.guild.boss.state = state
+                        self.guild.members[-1].decks[0] = 1
+                        allowed += self.can(answer)
+                        self.assertTrue(self.can(leave) and self.can(join))
+                    self.assertEqual(times, allowed)
+                self.world.fixed_time += 24 * 3600
+                Session(self.world, None, self.own).start_day()
 
 
 if __name__ == "__main__":

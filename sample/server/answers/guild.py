@@ -7,22 +7,10 @@ from account import Account
 from belongings import Mail, Unit, owned
 from design import FIRST_MONEY, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, amounts, find, number, row_of
 from fields import LONGEST_TEXT, Fields, Request, success
-from guilds import (
-    FIRST_MISSION,
-    Boss,
-    BossChange,
-    BossState,
-    Guild,
-    Member,
-    Role,
-    add_boss,
-    add_guild,
-    add_listed,
-    add_member,
-    has_account,
-)
+from guild_message import FIRST_MISSION, add_boss, add_guild, add_listed, add_member
+from guilds import Boss, BossChange, BossState, Guild, Member, Role, has_account
 from messages import Notice
-from records import PLAYERS, Player, add_player, player_of
+from records import PLAYERS, add_player, player_of
 from results import Refused, Result
 from session import Session, tell
 
@@ -102,7 +90,7 @@ def create(session: Session, request: Request) -> Fields:
     session.world.guilds[guild.id] = guild
     enter(session, account, guild)
     reply = success().u32(account.items[GOLD]).u64(NO_WAIT)
-    add_guild(reply, guild, now)
+    add_guild(reply, guild, session.world)
     return reply
 
 
@@ -183,9 +171,9 @@ def check_room(guild: Guild) -> None:
 
 def add_joined(message: Fields, session: Session, guild: Guild) -> None:
     guild.members.append(Member(player_of(session.account)))
-    add_member(change(session.players_of(guild), Change.MEMBER_JOINED), guild.members[-1], session.now())
+    add_member(change(session.players_of(guild), Change.MEMBER_JOINED), guild.members[-1], session.world)
     enter(session, session.account, guild)
-    add_guild(message, guild, session.now())
+    add_guild(message, guild, session.world)
 
 
 def list_applications(session: Session, request: Request) -> Fields:
@@ -255,10 +243,6 @@ def other_member(session: Session, guild: Guild, request: Request) -> Member:
     return member
 
 
-def account_of(session: Session, player: Player) -> Account | None:
-    return next((account for account in session.world.accounts.values() if account.user == player.user), None)
-
-
 def change(players: list[Session], kind: Change) -> Fields:
     """A notice for these, whose fields the caller adds."""
     fields = Fields().u16(kind)
@@ -273,16 +257,16 @@ def approve(session: Session, request: Request) -> Fields:
         raise Refused(Result.NOT_THERE)
     check_room(guild)
     guild.waiters = [waiter for waiter in guild.waiters if waiter is not player]
-    account = account_of(session, player)
+    account = session.world.account_of(player.user)
     is_away = account and not session.games_of(account)
     guild.members.append(Member(player, offline_since=(account.last_seen or session.now()) if is_away else 0))
     reply = success()
-    add_member(reply, guild.members[-1], session.now())
-    add_member(change(session.fellows(), Change.WAITER_APPROVED), guild.members[-1], session.now())
+    add_member(reply, guild.members[-1], session.world)
+    add_member(change(session.fellows(), Change.WAITER_APPROVED), guild.members[-1], session.world)
     if account:
         enter(session, account, guild)
         approval = Fields()
-        add_guild(approval, guild, session.now())
+        add_guild(approval, guild, session.world)
         tell(session.games_of(account), Notice.GUILD_APPROVAL, approval.u64(NO_WAIT))
     return reply
 
@@ -328,7 +312,7 @@ def fire(session: Session, request: Request) -> Fields:
     if member.role == Role.MASTER:
         raise Refused(Result.NO_RIGHTS)
     guild.members.remove(member)
-    if account := account_of(session, member.player):
+    if account := session.world.account_of(member.player.user):
         lose_guild(session, account, Notice.GUILD_FIRED)
     change(session.players_of(guild), Change.MEMBER_LEFT).u64(member.player.user)
     return success()
@@ -386,11 +370,12 @@ def chat(session: Session, request: Request) -> Fields:
 
 def be_present(session: Session, request: Request) -> Fields:
     guild, member = own_guild(session, request)
-    if member.is_present:
+    today = session.account.today
+    if today.is_present:
         raise Refused(Result.THERE_ALREADY)
-    member.is_present = True
+    today.is_present = True
     member.contribution += CONTRIBUTION
-    present = sum(other.is_present for other in guild.members)
+    present = sum(session.world.today_of(other.player).is_present for other in guild.members)
     change(session.players_of(guild), Change.PRESENCE).u64(member.player.user).u8(present).u32(member.contribution)
     return success()
 
@@ -468,12 +453,12 @@ def support(session: Session, request: Request) -> Fields:
     money, (price, points) = (JEWELS, JEWEL_SUPPORT) if request.flag() else (GOLD, GOLD_SUPPORT)
     if guild.boss.state != BossState.SUPPORT:
         raise Refused(Result.NOT_READY)
-    if member.supports_today >= SUPPORTS:
+    if account.today.guild_supports >= SUPPORTS:
         raise Refused(Result.NO_TRIES)
 
     account.pay([(money, price)])
     member.supports[money] += 1
-    member.supports_today += 1
+    account.today.guild_supports += 1
     member.points += points
     member.contribution += CONTRIBUTION
     news = change(session.players_of(guild), Change.SUPPORT).u64(account.user)
@@ -511,11 +496,11 @@ def start_boss(session: Session, request: Request) -> Fields:
     guild, member = own_guild(session, request)
     if guild.boss.state != BossState.BATTLE:
         raise Refused(Result.NOT_READY)
-    if member.battles >= BOSS_BATTLES:
+    if account.today.guild_battles >= BOSS_BATTLES:
         raise Refused(Result.NO_TRIES)
     if not any(member.decks):
         raise Refused(Result.EXPLAINED, EMPTY_DECKS)
-    member.battles += 1
+    account.today.guild_battles += 1
     member.contribution += CONTRIBUTION
     change(session.players_of(guild), Change.BOSS_BATTLE).u64(account.user).u32(member.contribution)
     account.items[GUILD_COINS] += COINS_OF_BATTLE
@@ -550,15 +535,12 @@ def strike(boss: Boss, fighter: Member, damage: int) -> None:
 def beat_boss(session: Session, guild: Guild) -> None:
     boss = guild.boss
     boss.state = BossState.OVER
-    for member in guild.members:
-        member.battles = 0
     tell(session.players_of(guild), Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(session.now()))  # 0: lost
     design = boss.design()
     money = [(number(design, column), number(design, column + 1)) for column in (5, 8)]
     mail = "길드 보스", "보스를 물리쳤습니다!", money + amounts(design, 1, 2)
-    for account in session.world.accounts.values():
-        if account.guild == guild.id:
-            account.mails.append(Mail(*mail, session.now()))
+    for account in session.world.accounts_in(guild):
+        account.mails.append(Mail(*mail, session.now()))
     for player in (session, *session.fellows()):
         player.tell_last_mail()
 

@@ -7,7 +7,7 @@ from account_message import account_message
 from answers.guild import come_online, read_text, tell_loss
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
-from guilds import guild_message
+from guild_message import guild_message
 from league import end_run
 from messages import Notice
 from session import Session
@@ -70,20 +70,20 @@ def enter_game(session: Session, request: Request) -> Fields:
     if guild := session.guild():
         come_online(session, guild)
         session.replace_boss(guild)
-        session.notify(Notice.GUILD, guild_message(guild, session.now()))
+        session.notify(Notice.GUILD, guild_message(guild, session.world))
     return account_message(account, session.now(), session.world.invasions_over(account))
 
 
 def log_in_again(session: Session, request: Request) -> Fields:
     user, key = request.u64(), request.text()
-    account = next((a for a in session.world.accounts.values() if a.user == user), None)
+    account = session.world.account_of(user)
     if not account or not account.renew_session_key(key):
         return Fields().u16(WRONG_SESSION)
     session.play(account)
     session.is_resumed = True
     if guild := session.guild():
         come_online(session, guild)
-        session.notify(Notice.GUILD, guild_message(guild, session.now()))  # others may have changed it since
+        session.notify(Notice.GUILD, guild_message(guild, session.world))  # others may have changed it since
     else:
         tell_loss(session)
     return success().text(account.session_key)
