@@ -69,7 +69,7 @@ class Member:
 @dataclass
 class Boss:
     level: int
-    since: int
+    since: int  # when its state began
     state: BossState = BossState.SUPPORT
     value: int = 0  # of the support, then of its health
 
@@ -126,9 +126,9 @@ class Guild:
         return self.boss.state == BossState.BATTLE and now >= self.boss.since + DAY
 
     def replace_boss(self, now: int) -> bool:
-        """Only when its battle is over, and a beaten one by a stronger one."""
+        """A beaten one by a stronger one, on the next day, and at once one that has held out."""
         is_beaten = self.boss.state == BossState.OVER
-        if not is_beaten and not self.has_lost(now):
+        if not self.has_lost(now) and not (is_beaten and self.boss.since // DAY < now // DAY):
             return False
         self.boss = Boss(min(self.boss.level + is_beaten, len(rows("guild_boss"))), now)
         for member in self.members:

@@ -91,8 +91,7 @@ class Session:
     def pass_time(self) -> None:
         """Up to now, with news of what that has changed."""
         guild = self.guild()
-        has_lost = guild is not None and guild.has_lost(self.now())
-        if has_lost:
+        if guild and guild.has_lost(self.now()):
             defeat = Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(0)
             self.news.append(defeat)
             tell(self.fellows(), *defeat)
@@ -101,18 +100,18 @@ class Session:
         if is_new_day:
             self.tell_new_day()
             self.news += map(arrival_of, self.account.mails[mails:])
-        if guild and (has_lost or is_new_day):
-            self.replace_boss(guild)
+        if guild and (self.replace_boss(guild) or is_new_day):
             self.news.append((Notice.GUILD, guild_message(guild, self.world)))
 
-    def replace_boss(self, guild: Guild) -> None:
+    def replace_boss(self, guild: Guild) -> bool:
         """The player gets the whole guild after it, the others just the new boss."""
         if not guild.replace_boss(self.now()):
-            return
+            return False
         for account in self.world.accounts_in(guild):
             account.today.guild_battles = account.today.guild_supports = 0
         boss = guild.boss
         tell(self.fellows(), Notice.GUILD_BOSS, Fields().u8(BossChange.NEW, boss.level).u64(boss.since))
+        return True
 
     def start_day(self) -> bool:
         """Whether it's a new one: what the day allows is there again."""

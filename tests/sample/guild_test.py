@@ -13,6 +13,7 @@ from answers.guild import (
     approve,
     be_present,
     change_role,
+    end_boss,
     fire,
     go_offline,
     join,
@@ -20,6 +21,7 @@ from answers.guild import (
     start_boss,
     support,
 )
+from answers.login import enter_game
 from clock import HOUR
 from design import JEWELS
 from fields import Fields, Request
@@ -104,6 +106,22 @@ class GuildTest(unittest.TestCase):
                     self.assertEqual(times, allowed)
                 self.world.fixed_time += 24 * 3600
                 Session(self.world, None, self.own).start_day()
+
+    def test_the_next_boss_comes_on_the_day_after_a_victory(self) -> None:
+        self.take_in(Role.MEMBER)
+        game = Session(self.world, None, self.own)
+        self.own.ticket = 1, 2
+        ticket = Fields().u16(0).u64(*self.own.ticket)
+        for plays_on in (True, False):
+            with self.subTest(plays_on=plays_on):
+                boss = self.guild.boss
+                boss.state, boss.value, boss.since = BossState.BATTLE, 1, self.world.now()
+                self.world.fixed_time += 23 * 3600  # past a midnight
+                self.assertTrue(self.can(end_boss))
+                for level in (boss.level, boss.level + 1):
+                    game.pass_time() if plays_on else enter_game(game, Request(ticket.data))
+                    self.assertEqual(level, self.guild.boss.level)
+                    self.world.fixed_time += 24 * 3600
 
 
 if __name__ == "__main__":

@@ -534,7 +534,7 @@ def strike(boss: Boss, fighter: Member, damage: int) -> None:
 
 def beat_boss(session: Session, guild: Guild) -> None:
     boss = guild.boss
-    boss.state = BossState.OVER
+    boss.state, boss.since = BossState.OVER, session.now()
     tell(session.players_of(guild), Notice.GUILD_BOSS, Fields().u8(BossChange.OVER).u64(session.now()))  # 0: lost
     design = boss.design()
     money = [(number(design, column), number(design, column + 1)) for column in (5, 8)]
