@@ -215,6 +215,7 @@ class Today:
     warigari: int = 0
     camp_battles: int = 0
     camps_won: int = 0
+    has_entered: bool = False  # the game, by a whole login
     spins: int = 0  # of the roulette
     invasions: int = 0
     is_present: bool = False  # in a guild

@@ -5,7 +5,8 @@
 --time is the Unix time that it gives out, otherwise the real one; with it, chance is the
 same in each run. The files of the patch folder are offered to clients and served over
 HTTP; without it there are none. With --calm clients hear that the day's invasions are
-over, so that no zombies get in the way of a test or a script by chance.
+over, and nobody attacks a camp, so that neither gets in the way of a test or a script by
+chance.
 Accounts and guilds live as long as the server, unless it has a file for them (SQLite).
 Each change is in that file before a client hears of it, so the server can be killed at
 any moment. A new file takes over the players of an "accounts.json" beside it.
@@ -27,7 +28,7 @@ asked for, or "error" and the reason. It ends with that input.
     chance SEED        starts its chance from this number
     invasions          ends the calm
     luck PERCENT       so many enchantments of gear succeed from now on
-    missions PERCENT   and so many missions of the camp; at first it is all of them
+    missions PERCENT   and so many missions of the camp; at first the power of the team decides
 
 These set the progress of every account, also of those that register later. A client
 sees it at its next login.

@@ -29,9 +29,9 @@ class World:
     storage: Storage | None = None
     port: int = 0
     download_port: int = 0
-    calm: bool = False  # no invasion comes by chance
+    calm: bool = False  # neither an invasion nor an attack on a camp comes by chance
     enchant_luck: int = 70  # of gear, in percent
-    mission_luck: int = 100  # of the camp's missions, likewise
+    mission_luck: int | None = None  # of the camp's missions, likewise; by the team's power without an order
     accounts: dict[str, Account] = field(default_factory=dict)
     guilds: dict[int, Guild] = field(default_factory=dict)
     progress: list[Change] = field(default_factory=list)  # ordered so far, for those who register later

@@ -5,10 +5,11 @@ from dataclasses import replace
 
 from account import Account
 from answers.stages import read_deck
-from belongings import DeckKind, Deed, Fighter, Mission, mission_id, owned
-from clock import DAY, MINUTE, date_of
-from design import CAMP_BATTLES, GOLD, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, amounts, find, number
+from belongings import Attack, DeckKind, Deed, Fighter, Mission, mission_id, owned
+from clock import DAY, HOUR, MINUTE, date_of
+from design import CAMP_BATTLES, GOLD, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, amounts, find, number, row_of
 from fields import Fields, Request, success
+from power import power_of
 from records import PLAYERS, add_camp
 from results import Refused, Result
 from rewards import Rewards
@@ -18,6 +19,13 @@ SEARCH_PRICE = 500  # gold, for another opponent
 PLUNDER = [(GOLD, 1500), (JEWELS, 5), (MATERIAL_1, 40), (MATERIAL_2, 40)]
 CAMP_BONUS = 3  # a column of the day's bonus items
 MILESTONE_BONUS = {6: 6, 10: 9}  # those of so many victories
+
+CAMP_CONTENT = 130000  # whose level opens the camp to battles
+RAID_CHANCE = 50  # percent, on a day
+LEAST_HOLD, MOST_HOLD = 70, 95  # percent, that the camp holds out
+TOWER_STRENGTH = 10  # percent, that each adds to its defenders
+RAID_LOSS = 5  # percent, of each material, to a raid that succeeds
+MOST_ATTACKS = 15  # that the client keeps
 
 
 # ---- Battles ----
@@ -131,6 +139,35 @@ def list_rankers(session: Session, request: Request) -> Fields:
     return reply
 
 
+# ---- Attacks on the own camp ----
+
+
+def be_raided(session: Session) -> None:
+    """At the day's first login it may have happened. The client opens with the report if the camp held out."""
+    account = session.account
+    is_first, account.today.has_entered = not account.today.has_entered, True
+    is_open = account.level >= number(row_of("content_open", CAMP_CONTENT), 2)
+    if session.world.calm or not (is_first and is_open) or random.randrange(100) >= RAID_CHANCE:
+        return
+
+    attacker = random.choice([player for player in PLAYERS if player.level <= account.level])
+    defence = total_power(account, account.fighters_of(DeckKind.CAMP))
+    with_towers = 100 + TOWER_STRENGTH * sum(uid > 0 for uid in account.towers)
+    chance = defence * with_towers // total_power(account, attacker.deck)
+    repelled = random.randrange(100) < min(max(chance, LEAST_HOLD), MOST_HOLD)
+    materials = MATERIAL_1, MATERIAL_2
+    losses = (0, 0) if repelled else tuple(account.items[code] * RAID_LOSS // 100 for code in materials)
+    account.items.subtract(dict(zip(materials, losses)))
+
+    time = max(account.last_seen, session.now() - HOUR)
+    account.attacks.append(Attack(time, attacker.user, attacker.name, losses, repelled))
+    del account.attacks[:-MOST_ATTACKS]
+
+
+def total_power(account: Account, fighters: list[Fighter]) -> int:
+    return sum(power_of(fighter, account.gear) for fighter in fighters)
+
+
 # ---- Errands ----
 
 
@@ -161,17 +198,23 @@ def start_mission(session: Session, request: Request) -> Fields:
 
 
 def end_mission(session: Session, request: Request) -> Fields:
-    """After a few successes the next errand follows."""
+    """After a few successes the next errand follows, and after the last the first one again."""
+    account = session.account
     mission, design = read_mission(session, request)
     if not mission.members or session.now() < mission.until:
         raise Refused(Result.NOT_READY)
+    team = [owned(account.heroes if is_hero else account.units, uid) for uid, is_hero in mission.members]
+    luck = session.world.mission_luck
+    if luck is None:  # then as the client shows it
+        luck = 100 * total_power(account, team) // number(design, 8)
     mission.members = []
-    if random.randrange(100) >= session.world.mission_luck:
+    if random.randrange(100) >= luck:
         return success().flag(False)
 
     mission.times += 1
     if mission.times == number(design, 5):
-        mission.steps, mission.times = mission.steps + 1, 0
+        is_last = number(design, 2) <= len(account.missions)
+        mission.steps, mission.times = 0 if is_last else mission.steps + 1, 0
 
     reply = success().flag(True).u16(number(design, 0)).u8(mission.steps, mission.times)
     rewards = Rewards(session, amounts(design, 2, 3), reply).money(GOLD, JEWELS).experience().money(STAMINA)

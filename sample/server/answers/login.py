@@ -4,6 +4,7 @@ import secrets
 
 from account import hashed
 from account_message import account_message
+from answers.camp import be_raided
 from answers.guild import come_online, read_text, tell_loss
 from downloads import patch_files
 from fields import Fields, MessageError, Request, success
@@ -66,6 +67,7 @@ def enter_game(session: Session, request: Request) -> Fields:
         raise MessageError("it moves here without a login")
     session.play(account)
     session.start_day()
+    be_raided(session)
     session.recover_stamina()
     if guild := session.guild():
         come_online(session, guild)
