@@ -84,18 +84,40 @@ Player* bossUnit() {
     return isInBossBattle() && units ? units->boss : nullptr;
 }
 
-// Never more than it has.
-void lowerHp(Player& unit, uint64_t hp) {
-    if (unit.fullHp() <= 0 || hp >= static_cast<uint64_t>(unit.fullHp())) return;
-
+void setHp(Player& unit, uint64_t hp) {
     unit.setFullHp(static_cast<int64_t>(hp));
     unit.hpShown = static_cast<float>(hp);
+}
+
+// Never more than it has.
+void lowerHp(Player& unit, uint64_t hp) {
+    if (unit.fullHp() > 0 && hp < static_cast<uint64_t>(unit.fullHp())) setHp(unit, hp);
 }
 
 // The gauge keeps its distance, which it has yet to run down.
 void takeDamage(Player& unit, int64_t damage) {
     unit.setFullHp(unit.fullHp() - damage);
     unit.hpShown = std::max(0.0f, unit.hpShown - static_cast<float>(damage));
+}
+
+// The battle ends by its own rule, as soon as it is played.
+void endBattle(bool isWon) {
+    if (guild().boss) guild().boss->battle.running = false;
+    if (isInBossBattle()) GameManager::Instance()->stage.wonByGuild = isWon;
+}
+
+// The whole guild. After a lost connection it tells what the others have done to the boss meanwhile.
+void OnGuildInfoCast(BInPacket& packet) {
+    NetworkManager::Instance()->busy = false;
+    if (packet.Get<uint16_t>() != NetworkManager::success) return;
+
+    guild().load(packet);
+    if (!isInBossBattle()) return;
+
+    const GuildBossInfo& boss = *guild().boss;
+    if (boss.state != GUILD_BOSS_BATTLE) return endBattle(boss.state == GUILD_BOSS_OVER);
+    const auto unreported = static_cast<uint64_t>(boss.battle.pendingDamage);
+    if (Player* const unit = bossUnit()) setHp(*unit, boss.value - std::min(boss.value, unreported));
 }
 
 // ---- What happens to the boss ----
@@ -114,13 +136,9 @@ void onBossHp(BInPacket& packet) {
 
 void onBossBattleOver(BInPacket& packet) {
     const bool isWon = packet.Get<uint64_t>() != 0;
-    if (guild().boss) {
-        guild().boss->state = GUILD_BOSS_OVER;
-        guild().boss->battle.running = false;
-    }
+    if (guild().boss) guild().boss->state = GUILD_BOSS_OVER;
     if (guild().ownMember) guild().ownMember->bossBattlesToday = 0;
-    // The battle ends by its own rule, as soon as it is played.
-    if (isInBossBattle()) GameManager::Instance()->stage.wonByGuild = isWon;
+    endBattle(isWon);
 }
 
 void onNewBoss(BInPacket& packet) {
@@ -184,6 +202,7 @@ void OnGuildBossBattleInfoNotify(BInPacket& packet) {
 
 GameReplies guildBossReplies() {
     static constexpr GameReply replies[] = {
+        {Message::GuildInfoCast, GameReply::OWN, OnGuildInfoCast},
         {Message::GuildMissionStartResult, GameReply::CODED, OnGuildMissionStartResult},
         {Message::GuildBossSupportInfoResult, GameReply::CODED, OnGuildBossSupportInfoResult},
         {Message::GuildBossSupportResult, GameReply::CODED, OnGuildBossSupportResult, "GUILD BOSS SUPPORT"},

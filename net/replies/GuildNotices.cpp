@@ -15,11 +15,6 @@ GuildInfo& guild() { return UserDataManager::Instance()->guild; }
 
 // ---- The whole guild ----
 
-void OnGuildInfoCast(BInPacket& packet) {
-    NetworkManager::Instance()->busy = false;
-    if (packet.Get<uint16_t>() == NetworkManager::success) guild().load(packet);
-}
-
 void OnGuildApprovedNotify(BInPacket& packet) {
     guild().load(packet);
     UserDataManager::Instance()->timers[TIMER_GUILD_ACTION] = app::ULL2FT(packet.Get<uint64_t>());
@@ -183,7 +178,6 @@ void OnGuildHistoryNotify(BInPacket& packet) { addLine(packet, GuildRecord::HIST
 
 GameReplies guildNotices() {
     static constexpr GameReply notices[] = {
-        {Message::GuildInfoCast, GameReply::OWN, OnGuildInfoCast},
         {Message::GuildNotify, GameReply::NOTICE, OnGuildNotify},
         {Message::GuildApprovedNotify, GameReply::NOTICE, OnGuildApprovedNotify},
         {Message::GuildFiredNotify, GameReply::NOTICE, OnGuildFiredNotify},

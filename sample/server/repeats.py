@@ -4,7 +4,7 @@ from dataclasses import dataclass
 from typing import Callable
 
 from fields import Request, success
-from messages import REQUESTS, Message, Notice
+from messages import REQUESTS, Message
 from session import Session
 
 # What a client repeats: the starts and ends of battles, the reports of deeds, and decks. In play
@@ -39,15 +39,10 @@ class Repeats:
         """For a request that names its user."""
         last = self.take_last(session, request)
         is_repeat = last and last.session is not session and last.request == request.body
-        messages = told_again(session, last) if is_repeat else self.carry_out(session, request)
+        messages = last.messages if is_repeat else self.carry_out(session, request)
         if request.id in REPEATED and has_succeeded(request, messages):
             self.last[session.account.user] = Answered(session, request.body, messages)
         return messages
-
-
-def told_again(session: Session, last: Answered) -> list[Message]:
-    """With its notices, which were lost too. But after a whole login a mail would be there twice."""
-    return [message for message in last.messages if session.is_resumed or message[0] != Notice.MAIL_ARRIVED]
 
 
 def has_succeeded(request: Request, messages: list[Message]) -> bool:

@@ -13,7 +13,7 @@ from guild_message import guild_message
 from guilds import BossChange, Guild
 from league import pay_rank
 from messages import Message, Notice
-from records import add_mail
+from records import MOST_MAILS, add_mail
 from world import World
 
 
@@ -24,7 +24,6 @@ class Session:
     world: World
     connection: Connection
     account: Account | None = None
-    is_resumed: bool = False  # the client has kept its copy of the account from an earlier connection
     news: list[Message] = field(default_factory=list)  # go before the reply, whose totals are newer
     notices: list[Message] = field(default_factory=list)  # follow it
     sessions: list["Session"] = field(default_factory=list)  # all that the server has, this one too
@@ -73,6 +72,10 @@ class Session:
 
     def tell_last_mail(self) -> None:
         self.notices.append(arrival_of(self.account.mails[-1]))
+
+    def tell_mails(self) -> None:
+        """The client takes only those that it lacks."""
+        self.notices += map(arrival_of, self.account.mails[-MOST_MAILS:])
 
     def count(self, deed: Deed, quest: Quest | None = None) -> None:
         """Towards the goals of the whole game, and those of a quest of the day."""

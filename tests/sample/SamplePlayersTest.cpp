@@ -96,6 +96,24 @@ TEST_F(SamplePlayers, WhoComesBackFindsTheGuildAsItIsByThen) {
     EXPECT_TRUE(until([this] { return !friendInGuild(); }));
 }
 
+TEST_F(SamplePlayers, WhoComesBackGetsWhatHasComeMeanwhile) {
+    foundGuild();
+    ASSERT_EQ(ask(request(Request::JoinGuild)), NetworkManager::success);
+    BOutPacket support = request(Request::GuildBossSupport);
+    support.Put(true);  // with jewels
+    for (int i = 0; i < 5; ++i) ASSERT_EQ(ask(support), NetworkManager::success);
+    BOutPacket lastHit = request(Request::GuildBossBattleEnd);
+    lastHit.Put<uint32_t>(1'000'000);
+    const size_t mails = account->mails.size();
+
+    network->ShutDown();
+    server.order("item " + std::to_string(ITEM_STAMINA) + " 7");
+    EXPECT_EQ(ask(lastHit), NetworkManager::success);
+    EXPECT_TRUE(until([&] { return account->mails.size() > mails; }));
+    EXPECT_EQ(account->mails.size(), mails + 1) << "with the boss's reward";
+    EXPECT_EQ(account->get(ACCOUNT_STAMINA), 7);
+}
+
 TEST_F(SamplePlayers, WhoComesBackHearsThatHisGuildIsLost) {
     foundGuild();
     const uint64_t id = account->guild.id;

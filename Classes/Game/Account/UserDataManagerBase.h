@@ -209,7 +209,7 @@ public:
     void reload(BInPacket& packet);        // likewise, past the title
     void setMailInfo(BInPacket& packet);   // the mailbox, and a list that nothing needs
     void setMails(BInPacket& packet);      // the mailbox alone
-    void addMail(BInPacket& packet);       // one that has just come
+    void addMail(BInPacket& packet);       // one that has just come, unless it is told again
     PlayerInfo* setHeroInfoForNet(BInPacket& packet);
     PlayerInfo* setUnitInfoForNet(BInPacket& packet);
     void setObjcetDataForNet(BInPacket& packet);

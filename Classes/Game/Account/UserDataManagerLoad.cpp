@@ -365,7 +365,10 @@ void UserDataManagerBase::setMails(BInPacket& packet) {
 }
 
 void UserDataManagerBase::addMail(BInPacket& packet) {
-    mails.push_back(std::make_unique<MailInfo>(packet));
+    auto mail = std::make_unique<MailInfo>(packet);
+    if (std::ranges::find(mails, mail->id, &MailInfo::id) != mails.end()) return;
+
+    mails.push_back(std::move(mail));
     badges.mail = true;
 }
 

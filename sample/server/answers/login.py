@@ -82,12 +82,14 @@ def log_in_again(session: Session, request: Request) -> Fields:
     if not account or not account.renew_session_key(key):
         return Fields().u16(WRONG_SESSION)
     session.play(account)
-    session.is_resumed = True
     if guild := session.guild():
         come_online(session, guild)
         session.notify(Notice.GUILD, guild_message(guild, session.world))  # others may have changed it since
     else:
         tell_loss(session)
+    session.recover_stamina()
+    session.tell_stamina()
+    session.tell_mails()
     return success().text(account.session_key)
 
 

@@ -246,6 +246,26 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
     enter(BATTLE_GUILD_BOSS, BATTLE_RUNNING, GameState::Lobby);
     EXPECT_FALSE(isTouched());
 
+    // After a lost connection the guild tells of what was missed.
+    const auto comeBack = [&](int state, uint64_t hp) {
+        message.bossState = state;
+        message.bossValue = hp;
+        message.behind(ServerMessage(Message::GuildInfoCast).u16(255)).arrive();
+    };
+    enter(BATTLE_GUILD_BOSS, BATTLE_RUNNING);
+    guild->boss->battle = {.running = true, .pendingDamage = 30};
+    comeBack(GUILD_BOSS_BATTLE, 400);
+    EXPECT_EQ(unit.get(PLAYER_HP), 370);
+    EXPECT_EQ(battle.stage.wonByGuild, std::nullopt);
+    for (const auto& [state, isWon] : {std::pair{GUILD_BOSS_OVER, true}, {GUILD_BOSS_SUPPORT, false}}) {
+        comeBack(state, 0);
+        EXPECT_EQ(battle.stage.wonByGuild, isWon);
+        EXPECT_FALSE(guild->boss->battle.running);
+    }
+    enter(BATTLE_STAGE, BATTLE_RUNNING);
+    comeBack(GUILD_BOSS_OVER, 0);
+    EXPECT_EQ(battle.stage.wonByGuild, std::nullopt);
+
     // While it loads, its outcome alone.
     enter(BATTLE_GUILD_BOSS, BATTLE_LOADING);
     battle.playerManager = nullptr;

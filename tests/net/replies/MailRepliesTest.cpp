@@ -21,6 +21,7 @@ TEST_F(MailReplies, ARefreshReplacesTheMailbox) {
     ServerMessage arrival(Message::MailArriveNotify);
     putMail(arrival, 1);
     notice(arrival);
+    notice(arrival);  // again after a lost connection, which may have taken the first
     EXPECT_EQ(ids(), (std::vector<uint64_t>{1}));
     EXPECT_TRUE(account->badges.mail);
 
