@@ -116,12 +116,12 @@ void LobbyGuildMain::drawBoss(bool active) {
             nullptr, badge);
     };
     if (guild.boss->state == GUILD_BOSS_BATTLE) {
-        drawBossGauge(static_cast<double>(guild.boss->maxHp), "");
         drawButton(FRAME_BATTLE, &LobbyGuildMain::doButtonBossBattle, bossBadge);
+        drawBossGauge(static_cast<double>(guild.boss->maxHp), "");
     } else if (guild.boss->state == GUILD_BOSS_SUPPORT) {
-        drawBossGauge(guild.boss->supportGoal, graphics->getStrData(TEXT_GATHERING_SUPPORT));
         drawButton(FRAME_SUPPORT, &LobbyGuildMain::doButtonBossSupport,
                    guild.ownMember->supportsToday < LobbyGuildBossSupportManager::supportsADay);
+        drawBossGauge(guild.boss->supportGoal, graphics->getStrData(TEXT_GATHERING_SUPPORT));
     }
 }
 
