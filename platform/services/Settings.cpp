@@ -69,14 +69,17 @@ void Settings::setData(std::string_view key, const ByteBuffer& value) {
 }
 
 void Settings::remove(std::string_view key) {
-    entries.removeMember(std::string(key));
-    save();
+    Json::Value removed;
+    if (entries.removeMember(std::string(key), &removed)) save();
 }
 
 const Json::Value& Settings::get(std::string_view key) const { return entries[std::string(key)]; }
 
 void Settings::set(std::string_view key, Json::Value value) {
-    entries[std::string(key)] = std::move(value);
+    Json::Value& entry = entries[std::string(key)];
+    if (entry == value) return;
+
+    entry = std::move(value);
     save();
 }
 

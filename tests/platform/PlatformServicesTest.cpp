@@ -73,6 +73,19 @@ TEST_F(Services, SettingsOutliveTheProcess) {
     EXPECT_EQ(settings.getString("level", "of another type"), "of another type");
 }
 
+TEST_F(Services, SettingsAreWrittenForAChangeOnly) {
+    const std::string path = writable + "settings.json";
+    Settings& settings = Settings::Instance();
+    settings.setInt("level", 1);
+    ASSERT_TRUE(Files::removeFile(path));
+
+    settings.setInt("level", 1);
+    settings.remove("gone");
+    EXPECT_FALSE(Files::fileExists(path));
+    settings.remove("level");
+    EXPECT_TRUE(Files::fileExists(path));
+}
+
 TEST_F(Services, DamagedSettingsCountAsEmpty) {
     for (const std::string& damaged :
          {std::string("{\"a\": 1"), std::string("[1]"), std::string(5000, '[')}) {
