@@ -22,6 +22,8 @@ HttpTransfer openHttpTransfer(const std::string& url, const std::string& credent
     if (!transfer) return transfer;
 
     curl_easy_setopt(transfer.get(), CURLOPT_URL, url.c_str());
+    // A proxy has no way to a server on this machine.
+    if (url.starts_with("http://127.0.0.1:")) curl_easy_setopt(transfer.get(), CURLOPT_PROXY, "");
     curl_easy_setopt(transfer.get(), CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer.get(), CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(transfer.get(), CURLOPT_MAXREDIRS, mostRedirects);

@@ -1,12 +1,12 @@
 #include "desktop/SampleServer.h"
 
-#include <curl/curl.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <stdexcept>
 
+#include "platform/services/HttpTransfer.h"
 #include "tests/fixtures/GameFolders.h"
 #include "tests/fixtures/PlainClient.h"
 
@@ -72,14 +72,11 @@ TEST(SampleServer, TakesOrdersInKoreanWhateverTheLocale) {
 class SampleDownloads : public GameFolders {
 protected:
     static long statusOf(const std::string& url, const std::string& login) {
-        CURL* transfer = curl_easy_init();
-        curl_easy_setopt(transfer, CURLOPT_URL, url.c_str());
-        curl_easy_setopt(transfer, CURLOPT_USERPWD, login.c_str());
-        curl_easy_setopt(transfer, CURLOPT_NOBODY, 1L);
-        EXPECT_EQ(curl_easy_perform(transfer), CURLE_OK);
+        const platform::HttpTransfer transfer = platform::openHttpTransfer(url, login);
+        curl_easy_setopt(transfer.get(), CURLOPT_NOBODY, 1L);
+        curl_easy_perform(transfer.get());
         long status = 0;
-        curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &status);
-        curl_easy_cleanup(transfer);
+        curl_easy_getinfo(transfer.get(), CURLINFO_RESPONSE_CODE, &status);
         return status;
     }
 };
@@ -88,6 +85,7 @@ TEST_F(SampleDownloads, NeedTheLoginAndStayInTheirFolder) {
     writePackage("data.zip", bytesOf("content"));
     SampleServer server({"--patch", package});
     const std::string address = "http://127.0.0.1:" + std::to_string(server.downloadPort);
+    setenv("http_proxy", "http://127.0.0.1:1", 1);  // one that has no way to them
 
     EXPECT_EQ(statusOf(address + "/live1/1/data.zip", server.downloadLogin), 200);
     EXPECT_EQ(statusOf(address + "/live1/1/data.zip", "sample:wrong"), 401);
