@@ -25,9 +25,9 @@ TEST(Runner, SaysHowATestHasEnded) {
         {"ENDS_BY=exit", "FAILED  Runner.EndsAsWished (exited before its end)\n0 passed, 1 failed\n"},
         {"ENDS_BY=signal", "FAILED  Runner.EndsAsWished (Killed)\n0 passed, 1 failed\n"},
     };
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe");
     for (const auto& c : cases) {
-        std::FILE* const run = popen((c.settings + (" " + program) + " 1 Runner.EndsAsWished").c_str(), "r");
+        std::FILE* const run =
+            popen((std::string(c.settings) + " /proc/$PPID/exe 1 Runner.EndsAsWished").c_str(), "r");
         std::string output;
         for (int letter; (letter = std::fgetc(run)) != EOF;) output += static_cast<char>(letter);
         EXPECT_EQ(pclose(run) == 0, std::string(c.lastLines).starts_with("1 passed")) << c.settings;

@@ -161,7 +161,8 @@ int main(int count, char** arguments) {
     const int all = count;
     testing::InitGoogleTest(&count, arguments);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    setenv("GALLIVM_PERF", "nopt", 1);  // most paint a frame or two: optimised shaders take longer
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // Ctrl-C ends the tests, and not just the window
+    setenv("GALLIVM_PERF", "nopt", 1);         // most paint a frame or two: optimised shaders take longer
     platform::View::wish.headless = true;
     platform::Director::Instance().setView(std::make_unique<platform::View>("tests"));
     if (count < all) return RUN_ALL_TESTS();
@@ -170,7 +171,7 @@ int main(int count, char** arguments) {
     const size_t jobs = count > 1 ? std::stoul(arguments[1]) : std::thread::hardware_concurrency();
     Runner runner;
     for (const std::string& test : testsNamed(count > 2 ? arguments[2] : "")) {
-        if (runner.atWork() == jobs) runner.await();
+        while (runner.atWork() >= jobs) runner.await();
         runner.start(test);
     }
     while (runner.atWork() > 0) runner.await();
