@@ -1,18 +1,16 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
-#include <optional>
 #include <string>
-#include <vector>
 
 #include "platform/Geometry.h"
 #include "platform/graphics/Color.h"
 
 struct SDL_Window;
-union SDL_Event;
 
 namespace platform {
+
+class WindowEvents;
 
 // Bits that the game asks of the graphics surface; 0 leaves the choice to the phone.
 struct SurfaceAttributes {
@@ -50,8 +48,7 @@ public:
     Size designSize() const { return design; }
     void setDesignSize(Size size) { design = size; }
 
-    // Feeds the window's events to Input: as on a phone, a finger or the mouse moves once a
-    // frame at most. False once the player closed the window.
+    // Hands what the player did since the last frame to Input. False once he closed the window.
     bool readEvents();
     void showFrame();
 
@@ -60,34 +57,11 @@ public:
     bool savePicture(const std::string& path) const;
 
 private:
-    struct Finger {
-        int64_t id = 0;
-        std::optional<Vec2> moved;  // where to, when the game hasn't heard of it yet
-    };
-
-    void followKeyboard();
-    bool holdForSyllable(const SDL_Event& event);
-    bool readText();  // false when the input method has handed in none
-    void handle(const SDL_Event& event);
-
-    // Places are parts of the window, y downward.
-    Vec2 windowPart(int x, int y) const;
-    void press(int64_t finger, Vec2 place);
-    void move(int64_t finger, Vec2 place);
-    void release(int64_t finger, Vec2 place);
-    void passOnMoves();
-    Vec2 designPosition(Vec2 place) const;
-
     bool headless = wish.headless;
     SDL_Window* window = nullptr;
     void* context = nullptr;
     Size design;
-    std::vector<Finger> fingers;  // what presses under each touch id
-    bool pressed = false;         // by any of them, in this frame
-
-    bool composing = false;  // an input method shows a syllable that hasn't been typed yet
-    std::unique_ptr<SDL_Event> heldEvent;
-    int heldFrames = 0;
+    const std::unique_ptr<WindowEvents> events;
 };
 
 }  // namespace platform
