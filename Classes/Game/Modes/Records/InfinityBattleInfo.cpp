@@ -158,7 +158,8 @@ void InfinityBattleInfo::addMonsters() {
             monster->pos.x = game.map->mapWidth - (100 + 50 * randomBelow(5)) * scale;
             const int maxHp = monster->get(PLAYER_MAXHP);
             enemyHp += maxHp;
-            setHp(*monster, static_cast<int>(hpShare / 100.0f * maxHp));
+            // Rounded up, since the report of a defeat cuts its percentage.
+            setHp(*monster, static_cast<int>((int64_t{maxHp} * hpShare + 99) / 100));
         }
     }
 }

@@ -185,12 +185,12 @@ protected:
 TEST_F(InfinityTest, MonstersStartWithTheirShareOfHp) {
     EXPECT_EQ(mode.levels[0].rewards.size(), 4u);
 
-    mode.hpShare = 50;
+    mode.hpShare = 33;
     mode.addPlayer(true);
     units->calDrawOrder();
     ASSERT_EQ(units->enemyCount(), 1);
     const Player& monster = *units->getEnemy(0);
-    EXPECT_EQ(monster.get(PLAYER_HP), monster.get(PLAYER_MAXHP) / 2);
+    EXPECT_EQ(monster.get(PLAYER_HP) * 100 / monster.get(PLAYER_MAXHP), 33) << "as a defeat reports it";
     EXPECT_EQ(mode.enemyHp, monster.get(PLAYER_MAXHP));
 
     mode.levelIndex = 3;
