@@ -20,8 +20,10 @@ void BattleHud::tapField(Vec2 place) {
     Player* const hero = units.mainHero;
     if (!hero) return startDrag(place.x);
 
-    if (hero->motion < MOTION_STUN && units.canRideVehicle(place.x, place.y))
+    if (Player* const vehicle = units.vehicleAt(place.x, place.y); vehicle && hero->motion < MOTION_STUN) {
+        units.vehicle = vehicle;
         return hero->setMotion(MOTION_BOARD);
+    }
     if (hero->motion == MOTION_STUN && ++stunTaps == tapsToWake) {
         stunTaps = 0;
         hero->setMotion(MOTION_IDLE);

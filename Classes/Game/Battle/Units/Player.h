@@ -105,6 +105,7 @@ public:
     bool setAddPos(float dx) { return setPos(pos.x + dx); }
     void setScreenPos();
     bool isOnScreen() const { return screenPos.x > 0 && screenPos.x < graphics->screenWidth; }
+    Vec2 gaugePos() const;  // on the screen, over its head
 
     Vec2 pos;  // on the map
     Vec2 screenPos;
@@ -315,7 +316,6 @@ protected:
     int hitFrame = 0;
 
     // ---- Gauges ----
-    Vec2 gaugePos() const;  // on the screen
     void drawSmallBar();
     void drawMapDot(eMapDot dot);
     void drawCountdown(Vec2 centre, float left, float total, float radius);  // a pie with the seconds left

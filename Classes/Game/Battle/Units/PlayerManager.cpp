@@ -132,20 +132,21 @@ void PlayerManager::setHeroAutoPlay(bool on) {
     }
 }
 
-// A guard stage may bring one beside the player's own.
-bool PlayerManager::canRideVehicle(float x, float y) {
-    if (!mainHero || ridingHero) return false;
+// A guard stage may bring one beside the player's own. The prompt over it is touched as well.
+Player* PlayerManager::vehicleAt(float x, float y) const {
+    if (!mainHero || ridingHero) return nullptr;
 
+    const Vec2 touch{x, y};
+    const AREAINFO* const prompt = graphics->getArea(Battle::hud().gameUiAni, UI_ROW_BOARDING_PROMPT, 0, 0);
     const auto isTouched = [&](const Player* unit) {
-        const _HitRectF* const body = unit->getHitRect();
-        return unit->motion == MOTION_VEHICLE_WAITS && body && unit->spans(mainHero->pos.x) &&
-               KSMath::isCollisionRect(Vec2{x, y} - unit->screenPos, *body, 1);
+        if (unit->motion != MOTION_VEHICLE_WAITS || !unit->spans(mainHero->pos.x)) return false;
+
+        const float promptScale = unit->unitScale * Battle::map().zoom;
+        return KSMath::isCollisionRect(touch - unit->screenPos, *unit->getHitRect(), 1) ||
+               (prompt && KSMath::isCollisionRect(touch - unit->gaugePos(), prompt->rect, promptScale));
     };
     const auto nearest = std::ranges::find_if(drawList.rbegin(), drawList.rend(), isTouched);
-    if (nearest == drawList.rend()) return false;
-
-    vehicle = *nearest;
-    return true;
+    return nearest == drawList.rend() ? nullptr : *nearest;
 }
 
 // ---- Sets ----

@@ -87,7 +87,8 @@ public:
 
     // ---- The leading hero ----
     void setHeroAutoPlay(bool on);
-    bool canRideVehicle(float x, float y);  // by a touch there, which chooses among several
+    Player* vehicleAt(float x, float y) const;  // that he can board by a touch there, or null
+    bool canRideVehicle(float x, float y) const { return vehicleAt(x, y); }
 
     // ---- Sets, loaded once a battle; null when the file is missing or fifty are loaded ----
     KSAnimationInfo* getPlayerAni(std::string_view name);

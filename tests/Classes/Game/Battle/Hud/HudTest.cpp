@@ -283,7 +283,7 @@ TEST_F(Hud, TheSpeedIsKeptAndNeverStopsTheClock) {
     }
 }
 
-TEST_F(Hud, TheVehicleComesOnce) {
+TEST_F(Hud, TheVehicleComesOnceAndIsBoardedByItsPrompt) {
     account->stageDeck.addVehicleSlot(&account->vehicles[0]);
     fight();
     play(framesPerSecond);
@@ -300,6 +300,11 @@ TEST_F(Hud, TheVehicleComesOnce) {
     const int id = units().vehicle->id();
     tapButton(InGameUI::BUTTON_VEHICLE);
     EXPECT_EQ(std::ranges::count(units().all(), id, &Player::id), 1);
+
+    ASSERT_TRUE(playUntil([this] { return units().vehicle->motion == MOTION_VEHICLE_WAITS; }));
+    play(1);
+    tapText("탑승");
+    EXPECT_TRUE(playUntil([this] { return hud->vehicleReady; }));
 }
 
 TEST_F(Hud, WithoutAHeroTheLeaderHasAButtonAndTheMapIsDragged) {

@@ -195,9 +195,8 @@ TEST_F(HeroTest, OfTwoWaitingVehiclesHeBoardsTheOneThatIsTouched) {
     units->vehicle = addWaiting(515);
     play(1);
     EXPECT_FALSE(units->canRideVehicle(460, 520));
-    ASSERT_TRUE(units->canRideVehicle(470, 520));
 
-    hero->setMotion(MOTION_BOARD);
+    hud->touchPressButton(470, 520, 0);
     ASSERT_TRUE(playUntil([&] { return hud->vehicleReady; }));
     EXPECT_EQ(units->mainHero, first);
 }
