@@ -250,5 +250,6 @@ void NormalBattleInfo::rankPlayer(int rank, uint32_t score) {
     player.user->name = account.nickname;
     player.user->level = account.get(ACCOUNT_LEVEL);
     copyTo(*player.user);
-    if (rankers.size() > shown) rankers.pop_back();
+    // It stays as long as it was, but an empty one has room for the player.
+    if (shown > 0 && rankers.size() > shown) rankers.pop_back();
 }

@@ -82,6 +82,8 @@ void LobbyWorldBossBattleManager::openNextBoss() {
     record.bossCleared = record.rewardTaken = false;
     hasBattle = record.loadStageData();
     record.hpLeft = record.bossHp;
+    record.totalDamage = record.rank = 0;
+    record.deck.rankers.clear();  // the others come with the next entry
 }
 
 // ---- The battle ----

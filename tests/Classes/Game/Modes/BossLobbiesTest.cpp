@@ -98,6 +98,13 @@ TEST_F(WorldBossLobby, ADeadBossPaysOnceAndTheNextComesAtHalfPastTwo) {
     EXPECT_EQ(boss.bossRow, 1);
     EXPECT_FALSE(boss.bossCleared || boss.rewardTaken);
     EXPECT_EQ(boss.hpLeft, 2'000'000);
+    EXPECT_EQ(boss.totalDamage, 0);
+    EXPECT_TRUE(boss.deck.rankers.empty());
+    for (const uint32_t damage : {500, 700}) {
+        boss.deck.rankPlayer(0, damage);
+        ASSERT_EQ(boss.deck.rankers.size(), 1u) << "who has hurt it first";
+        EXPECT_EQ(boss.deck.rankers[0].score, damage);
+    }
 }
 
 TEST_F(WorldBossLobby, OnlyTheCurrentBossIsFoughtAndOnlyByAWholeDeck) {
