@@ -103,6 +103,14 @@ TEST_F(HeroBattle, TabAndListAgree) {
     EXPECT_EQ(record().rankersLeague, 1) << "the run's end has brought the player's own";
 }
 
+TEST_F(HeroBattle, TheRankingShowsTheOwnTeamAsItFights) {
+    const auto& rankers = record().deck.rankers;
+    const auto own = std::ranges::find(
+        rankers, account->userId, [](const NormalBattleInfo::Ranker& ranker) { return ranker.user->userId; });
+    ASSERT_NE(own, rankers.end());
+    EXPECT_EQ(own->user->totalPower, record().deck.getTotalPower());
+}
+
 TEST_F(HeroBattle, DoesWithoutMembersRankersAndHeroes) {
     record().deck.rankers[0].user->members.clear();
     screen().doButtonShowRanKerInfo(1);
