@@ -113,7 +113,7 @@ private:
 
     // With those who need him, else as far ahead as the enemies let him.
     float wantedPlace(const Player& hero) const {
-        if (!units().escortList.empty()) {
+        if (battle->stage.isMode(STAGE_MODE_RESCUE) && !units().escortList.empty()) {
             constexpr float home = 0;
             const Player& civilian = *units().escortList.front();
             return civilian.motion == MOTION_STUN ? civilian.pos.x : home;  // he waits to be fetched
@@ -143,6 +143,26 @@ TEST_F(Beginner, WinsTheEscapeAndTheChase) { expectWins(11, 15); }
 TEST_F(Beginner, WinsTheRestOfTheFirstChapterWithAFullDeck) {
     expectWins(16, 20);
     EXPECT_TRUE(account->stageDeck.getSlot(NormalBattleInfo::members));
+}
+
+using Idler = FightTest;
+
+TEST_F(Idler, LosesWhatHeHasToGuard) {
+    constexpr struct {
+        int chapter;
+        int row;
+    } stages[] = {{0, 5}, {0, 18}, {1, 15}};
+    account->setAutoHero(false);
+    account->setAutoGenArmy(false);
+    for (const auto& [chapter, row] : stages) {
+        SCOPED_TRACE("stage " + std::to_string(chapter + 1) + "-" + std::to_string(row + 1));
+        chooseStage(chapter, row);
+        loadBattle();
+        hud->speedLevel = 2;
+        for (int look = 0; look < 600 && !battle->isDecided(); ++look) ScreenTest::play(0.5f);
+        EXPECT_EQ(battle->state, BATTLE_LOST);
+        battle->releaseGameRes();
+    }
 }
 
 }  // namespace
