@@ -2,6 +2,7 @@
 #include <string>
 
 #include "Classes/Game/Battle/Hud/Results/HeroBattleSteps.h"
+#include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "Classes/Game/Modes/Screens/LobbyHeroBattleManager.h"
 #include "tests/fixtures/ModeTest.h"
 
@@ -199,6 +200,19 @@ TEST_F(HeroBattle, EndsWithTheTeamTheTimeOrThePlayersWish) {
         expectRunOf(0);
     }
     expectSameAfterNewLogin();
+}
+
+TEST_F(HeroBattle, BehindTheDefeatNobodyWalks) {
+    ASSERT_NO_FATAL_FAILURE(start());
+    auto& hero = dynamic_cast<PlayerHero&>(*hud->heroPanel[0].hero);
+    const Player& waiting = *hud->heroPanel[1].hero;
+    ASSERT_TRUE(hero.doSkill(0));
+    giveUp();
+    ASSERT_TRUE(until([this] { return hud->subState == RUN_DEFEAT_SHOWS; }));
+
+    play(20 * framesPerSecond);
+    EXPECT_EQ(hero.motion, MOTION_IDLE);
+    EXPECT_LT(waiting.screenPos.x, 0);
 }
 
 TEST_F(HeroBattle, AfterAPauseNoKeyOfItIsLeft) {

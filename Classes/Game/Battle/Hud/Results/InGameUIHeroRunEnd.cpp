@@ -44,6 +44,10 @@ void InGameUI::doNetHeroBattleStopOk() { doNetHeroBattleEndOk(); }
 
 void InGameUI::drawGameHeroModeWon() {
     drawFade();
+    // Nobody comes in any more, nor walks on when his skill has ended.
+    Battle::manager().procHeroBattle();
+    for (Player* const hero : Battle::units().heroes()) Direction::stop(*hero);
+
     if (!wonFlag && (subState == RUN_ENDS || subState == RUN_LINGERS)) {
         for (Player* const enemy : Battle::units().enemies()) {
             if (!enemy->removed) holdMotion(*enemy, MOTION_VICTORY);
