@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Hud/InGameUI.h"
 #include "Classes/Game/Battle/Units/Player.h"
@@ -155,6 +156,7 @@ void GameCanvas::render() {
     PopupManager* const popup = PopupManager::Instance();
 
     LobbyManager::Instance()->deleteReleasedScreens();
+    if (isPastTitle()) UserDataManager::Instance()->startNewDay();
     KSSound::Instance()->delayProc();
     graphics->buttonHold(popup->isVisible());
     currentScreen().paint();

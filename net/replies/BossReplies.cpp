@@ -109,7 +109,6 @@ void openNextStage(BossDungeonBattleInfo& dungeon) {
 void OnBossDungeonBattleEndResult(BInPacket& packet) {
     enum Result { WON = 0, LOST = 1 };
     const int result = packet.Get<uint8_t>();
-    account().checkResetChargeContentsTime();  // the try is one of the day on which the battle ends
     account().add(ACCOUNT_BOSS_DUNGEON_LEFT, -1);
     if (result == LOST) return;
 

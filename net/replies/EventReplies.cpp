@@ -107,6 +107,7 @@ void OnBuyMonthlyTicketResult(BInPacket& packet) {
     // No screen is left to note it when the purchase took until after a new login.
     account.monthlyTicket.owned = true;
     account.monthlyTicket.value = 0;
+    account.monthlyTicket.time = app::FTGetNow();
 }
 
 void OnBuyRewardEventResult(BInPacket& packet) {

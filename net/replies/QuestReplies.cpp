@@ -32,12 +32,7 @@ constexpr int questsBeforeLast = 10;
 
 void OnDailyQuestNotify(BInPacket& packet) {
     UserDataManager& account = *UserDataManager::Instance();
-    if (packet.Get<bool>()) {
-        account.timers[TIMER_DAILY_QUEST] = app::ULL2FT(packet.Get<uint64_t>());
-        account.dailyRewardsTaken = 0;
-        account.badges.dailyQuest = false;
-        for (QuestInfo& quest : account.dailyQuests) quest.progress = 0;
-    }
+    if (packet.Get<bool>()) account.startDailyQuests(app::ULL2FT(packet.Get<uint64_t>()));
 
     const int number = packet.Get<uint8_t>();
     const int progress = packet.Get<uint8_t>();

@@ -2,8 +2,9 @@
 
 from account import Account
 from belongings import mission_id
+from clock import DAY
 from design import BATTLE_COINS, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, WORLD_BOSS_COINS, rows
-from events import HYPER_QUEST, PUSH_EVENTS, add_event_uses, add_roulette, has_ticket
+from events import HYPER_QUEST, PUSH_EVENTS, TICKET_DAYS, add_event_uses, add_roulette, has_ticket
 from fields import Fields
 from records import add_buildings, add_gear, add_hero, add_mails, add_unit
 from stock import Kind, add_goods, add_shop
@@ -141,7 +142,7 @@ def add_events(message: Fields, account: Account, now: int) -> None:
     add_event_uses(message, account, now)
     message.flag(has_ticket(account, now))
     if has_ticket(account, now):
-        message.u8(0).u64(now)
+        message.u8(0).u64((account.ticket_until - TICKET_DAYS) * DAY)  # its first day
     for taken in account.reward_steps:
         message.u8(taken.normal, taken.special).flag(taken.bought)
     add_roulette(message.flag(True), account)

@@ -4,6 +4,7 @@
 
 void UserDataManagerBase::checkUpgrade() {
     startNewDay();
+    canBattleContents(CONTENT_CAMP_BATTLE);  // brings its tickets
 
     const bool newUnit = badges.newUnit;
     badges = {};
@@ -23,19 +24,6 @@ void UserDataManagerBase::checkNewObject() {
     badges.newUnit = std::ranges::any_of(units, [](const auto& unit) {
         return unit->get(PLAYER_KIND) == KIND_UNIT && unit->get(PLAYER_OWNED) != 0 && unit->isNew;
     });
-}
-
-void UserDataManagerBase::startNewDay() {
-    if (guild.loadState == GUILD_LOADED && getRemainTime(TIMER_GUILD_SUPPORT) < 0) {
-        setRemainTime(TIMER_GUILD_SUPPORT);
-        if (guild.ownMember) guild.ownMember->supportsToday = 0;
-    }
-    if (getRemainTime(TIMER_DAILY_QUEST) < 0) {
-        setRemainTime(TIMER_DAILY_QUEST);
-        dailyRewardsTaken = 0;
-        for (QuestInfo& quest : dailyQuests) quest.progress = 0;
-    }
-    canBattleContents(CONTENT_CAMP_BATTLE);  // brings its tickets
 }
 
 // Gear first: heroes show what theirs can do.

@@ -292,12 +292,14 @@ public:
     bool canFreeChest(int chest) const;
     bool canGetAttendanceReward() const;
     double getRemainUpgradeTime(const PlayerInfo* record) const;
+    void startNewDay();  // if one has begun; each frame asks first of all
     int64_t checkResetChargeContentsTime();
     void doResetChargeContents();
     void setEventShopOpen(int kind, bool open);
 
     // ---- Quests ----
     void initDailyQuest();
+    void startDailyQuests(_FILETIME now);         // those of a new day
     bool isDailyRewardTaken(size_t quest) const;  // by its place in the list
     void takeDailyReward(size_t quest);           // likewise; the first 32 can be marked
     void countTakenRewards();                     // as the progress of the day's last quest
@@ -495,9 +497,11 @@ public:
 
     // ---- Events ----
     struct MonthlyTicket {
+        bool isOver() const;
+
         bool owned = false;
         int value = 0;
-        _FILETIME time;
+        _FILETIME time;  // on its first day
     };
     struct Attendance {
         std::string month;
@@ -602,7 +606,6 @@ private:
     void announceMainQuest(MainQuestInfo& quest);
 
     // ---- Steps of checkUpgrade ----
-    void startNewDay();
     void checkRecords();
     void checkBases();
     void checkDailyQuests();

@@ -63,6 +63,13 @@ void UserDataManagerBase::initDailyQuest() {
     }
 }
 
+void UserDataManagerBase::startDailyQuests(_FILETIME now) {
+    timers[TIMER_DAILY_QUEST] = now;
+    dailyRewardsTaken = 0;
+    badges.dailyQuest = false;
+    for (QuestInfo& quest : dailyQuests) quest.progress = 0;
+}
+
 bool UserDataManagerBase::isDailyRewardTaken(size_t quest) const {
     return quest < std::numeric_limits<decltype(dailyRewardsTaken)>::digits && dailyRewardsTaken >> quest & 1;
 }

@@ -106,6 +106,15 @@ double UserDataManagerBase::getRemainUpgradeTime(const PlayerInfo* record) const
     return static_cast<double>(ticksBetween(app::FTGetNow(), record->workEnd)) / app::ticksPerSecond;
 }
 
+void UserDataManagerBase::startNewDay() {
+    checkResetChargeContentsTime();
+    if (getRemainTime(TIMER_DAILY_QUEST) < 0) startDailyQuests(app::FTGetNow());
+    if (guild.loadState == GUILD_LOADED && getRemainTime(TIMER_GUILD_SUPPORT) < 0) {
+        setRemainTime(TIMER_GUILD_SUPPORT);
+        if (guild.ownMember) guild.ownMember->supportsToday = 0;
+    }
+}
+
 int64_t UserDataManagerBase::checkResetChargeContentsTime() {
     const int64_t remaining = getRemainTime(TIMER_DAILY_CHARGES);
     if (remaining < 1) {
@@ -116,6 +125,7 @@ int64_t UserDataManagerBase::checkResetChargeContentsTime() {
             canBattleContents(mode);
 
         initAttendance();  // of what may be another month
+        monthlyTicket.owned = monthlyTicket.owned && !monthlyTicket.isOver();
     }
     return remaining;
 }
@@ -136,6 +146,11 @@ void UserDataManagerBase::doResetChargeContents() {
         }
     }
     bossDungeon.canEditDeck = true;
+}
+
+bool UserDataManagerBase::MonthlyTicket::isOver() const {
+    constexpr int days = 30;
+    return !isBefore(app::FTGetNow(), app::FTAddDay(app::FTDefaultDayTime(time), days));
 }
 
 // The two shops with a short list close when its time is over.

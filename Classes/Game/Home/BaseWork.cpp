@@ -76,7 +76,6 @@ int BaseWork::finishNowPrice(const PlayerInfo& record) {
 // ---- Asking the player and the server ----
 
 void BaseWork::offerFinishNow(const PlayerInfo& record, Action yes) {
-    account().checkResetChargeContentsTime();
     const int allowed = account().get(ACCOUNT_FINISH_MAX);
     const int left = allowed - account().get(ACCOUNT_FINISH_USED);
     if (left <= 0) return LobbyManager::Instance()->doShowResetFinishCount();

@@ -155,7 +155,6 @@ void LobbyMain::placeCampTowers() {
 // ---- The frame ----
 
 void LobbyMain::paint() {
-    account->checkResetChargeContentsTime();
     notificationCooldown -= graphics->frameTime;
     if (subState == MAIN_NOTICE) return drawPopupNotice();
     drawLobbyMain();

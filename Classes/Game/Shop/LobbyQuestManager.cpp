@@ -42,6 +42,7 @@ void LobbyQuestManager::setScroll(int newTab) {
 
 // Finished ones, then open ones, then those whose reward is taken.
 void LobbyQuestManager::orderDailyQuests() {
+    dayStart = account->timers[TIMER_DAILY_QUEST];
     order.resize(account->dailyQuests.size());
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, {}, [this](size_t index) {
@@ -69,6 +70,8 @@ bool LobbyQuestManager::isListed(const MainQuestInfo& quest) const {
 }
 
 void LobbyQuestManager::drawWindow() {
+    const bool isNewDay = app::CompareFileTime(dayStart, account->timers[TIMER_DAILY_QUEST]) != 0;
+    if (tab == TAB_DAILY && isNewDay) orderDailyQuests();
     drawCloseKey(FRAME_CLOSE, FRAME_CLOSE_PRESSED);
     drawTab(TAB_DAILY, FRAME_DAILY, FRAME_DAILY_CURRENT, account->badges.dailyQuest);
     drawTab(TAB_MAIN, FRAME_MAIN, FRAME_MAIN_CURRENT, account->badges.mainQuest);

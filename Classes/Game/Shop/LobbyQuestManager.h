@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Lobby/LobbyState.h"
 #include "Classes/Game/Shop/ClaimOverlay.h"
+#include "engine/FileTime.h"
 
 struct MainQuestInfo;
 struct QuestInfo;
@@ -41,4 +42,6 @@ private:
     void doNetDailyQuestRewardOk(int number);
     void doNetMainQuestRewardOk(int goal, int stepsDone);
     void doNetReceiveAllOk();
+
+    _FILETIME dayStart;  // of the daily quests in their order
 };

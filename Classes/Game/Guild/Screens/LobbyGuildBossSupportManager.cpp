@@ -81,8 +81,6 @@ void LobbyGuildBossSupportManager::init() {
 void LobbyGuildBossSupportManager::drawMain(bool active) {
     const Vec2 centre = graphics->screenCentre;
     const GuildBossInfo* const boss = guild.boss.get();
-    // A new day brings new supports.
-    if (guild.ownMember && account->getRemainTime(TIMER_GUILD_SUPPORT) < 0) account->checkUpgrade();
     active = startButtons(active);
 
     write(FRAME_BACKGROUND, OBJECT_SUPPORTS_LEFT, leftToday(supportsToday(), supportsADay));

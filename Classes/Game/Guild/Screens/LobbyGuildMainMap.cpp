@@ -107,9 +107,6 @@ void LobbyGuildMain::drawBoss(bool active) {
     graphics->drawAniOneFrame(guildAni, mapPos, ROW_BOSS, FRAME_LAIR, nullptr);
     if (!guild.boss || !guild.ownMember) return;
 
-    UserDataManager* const account = UserDataManager::Instance();
-    if (account->getRemainTime(TIMER_GUILD_SUPPORT) < 0) account->checkUpgrade();  // starts the new day
-
     const auto drawButton = [&](int frame, void (LobbyGuildMain::*press)(), bool badge) {
         graphics->drawButton(
             guildAni, ROW_BOSS, frame, frame, mapPos, [this, press](int) { (this->*press)(); }, active,

@@ -149,7 +149,6 @@ void LobbyBossDungeonBattleManager::doButtonBack() {
 // ---- The frame ----
 
 void LobbyBossDungeonBattleManager::drawMain(bool active) {
-    account->checkResetChargeContentsTime();  // midnight brings the tries back
     graphics->resetButton();
     draw(backdrop, graphics->screenCentre, &tickers[TICKER_BACKDROP]);
     drawSkeleton();

@@ -143,6 +143,7 @@ void LobbyCampBattleManager::refillTickets() {
     account->setRemainTime(TIMER_CAMP_BATTLE);
     account->set(ACCOUNT_CAMP_TICKETS, camps);
     account->campBattle.credited = 0;
+    account->setAutoCampBattleDeck();  // of all who have rested
     clearDay();
     readBonusItems();
     doMoveStage(0);

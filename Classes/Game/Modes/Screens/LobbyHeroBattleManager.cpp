@@ -100,7 +100,6 @@ void LobbyHeroBattleManager::paint() {
 }
 
 void LobbyHeroBattleManager::drawMain(bool active) {
-    account->checkResetChargeContentsTime();  // midnight brings the tries back
     graphics->resetButton();
     lobby().drawLobbyHeaderButton(active, true);
     drawAni(mainAni, deckPanel, ROW_BACKDROP, &tickers[TICKER_BACKDROP]);

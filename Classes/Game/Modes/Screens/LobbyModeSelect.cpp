@@ -163,7 +163,6 @@ void LobbyModeSelect::hideCenterMenu() {
 
 void LobbyModeSelect::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();
-    account->checkResetChargeContentsTime();  // midnight brings the plays back
     const bool active = subState == MODE_SELECT_IDLE && !lobby->autoRepeat;
     const Vec2 left = slide(leftPanel);
     const Vec2 right = slide(rightPanel);

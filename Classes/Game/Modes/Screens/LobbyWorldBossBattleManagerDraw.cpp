@@ -94,7 +94,6 @@ void LobbyWorldBossBattleManager::paint() {
 }
 
 void LobbyWorldBossBattleManager::drawMain(bool active) {
-    account->checkResetChargeContentsTime();  // midnight brings the tries back
     openNextBoss();
     graphics->resetButton();
     draw(backdrop, graphics->screenCentre, &tickers[backdropTicker]);

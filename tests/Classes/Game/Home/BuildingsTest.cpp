@@ -138,6 +138,7 @@ TEST_F(Buildings, RefusalsSendNothingAndShowTheWay) {
 
     lobby->closeOverlay();
     account->timers[TIMER_DAILY_CHARGES] = app::FTAddDay(app::FTGetNow(), -1);
+    frames(1);
     home().doShowFinishUpgradeNow();
     EXPECT_EQ(lobby->state, LOBBY_HOME) << "a new day has begun";
     answerPopup(false);

@@ -148,8 +148,11 @@ TEST_F(CampLobby, MidnightOverTheOpponentLeadsToTheFirstCamp) {
     record().logs[3].state = CampBattleInfo::LOG_WON;
     record().credited = 4;
     ASSERT_NO_FATAL_FAILURE(search());
+    for (int slot = 1; slot <= NormalBattleInfo::members; ++slot)
+        record().deck.removeSlot(record().deck.getSlot(slot));  // who has fought
     passMidnight();
     play(2);
+    EXPECT_TRUE(record().deck.getSlot(NormalBattleInfo::members)) << "all have rested";
     EXPECT_EQ(account->get(ACCOUNT_CAMP_TICKETS), 10);
     EXPECT_EQ(record().credited, 0);
     EXPECT_EQ(record().logs[3].state, CampBattleInfo::LOG_UNUSED);

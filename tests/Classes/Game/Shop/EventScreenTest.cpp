@@ -254,6 +254,11 @@ TEST_F(EventPurchase, EachDayOpensAPresentAndPaysTheTicketUntilItEnds) {
     EXPECT_EQ(account->findUserEvent(present)->available, 4);
     EXPECT_EQ(account->mails.size(), mails + 1);
     EXPECT_TRUE(account->monthlyTicket.owned);
+    for (const int days : {28, 1}) {  // in an open game
+        platform::Clock::advance(int64_t{days} * 24 * 3600 * 1'000'000);
+        frames(1);
+        EXPECT_EQ(account->monthlyTicket.owned, days == 28);
+    }
     comeBackAfter(30);
     EXPECT_FALSE(account->monthlyTicket.owned);
 }

@@ -62,6 +62,27 @@ TEST_F(QuestScreen, DailyRewardsLeadOnToTheNewLevelAndWhatItOpens) {
     expectSameAfterNewLogin();
 }
 
+TEST_F(QuestScreen, MidnightBeginsTheDayOnAnyScreenAndPutsItsSuppliesFirst) {
+    logIn(LOBBY_COMMANDER);
+    account->set(ACCOUNT_FINISH_USED, 1);
+    quests().doButtonReceiveAll();
+    ASSERT_TRUE(settles());
+    open();
+    EXPECT_EQ(quests().order.front(), 2u);
+
+    const int64_t wait = account->getRemainTime(TIMER_DAILY_QUEST);
+    platform::Clock::advance(wait * 1'000'000);
+    frames(1);
+    EXPECT_EQ(account->get(ACCOUNT_FINISH_USED), 0);
+    EXPECT_EQ(account->dailyRewardsTaken, 0u);
+
+    server.order("time " + std::to_string(serverStart + wait));
+    ASSERT_TRUE(until([this] { return account->badges.dailyQuest; }));
+    frames(1);
+    for (const size_t supply : {0, 1}) EXPECT_EQ(quests().order[supply], supply);
+    expectSameAfterNewLogin();
+}
+
 TEST_F(QuestScreen, AMainQuestGoesOnUntilItsNextStepIsAboveTheLevel) {
     server.order("level 9");
     logIn();

@@ -87,7 +87,6 @@ bool InGameUI::leaveIfLobbyWaits() {
 void InGameUI::doButtonRetry(int choice) {
     if (leaveIfLobbyWaits()) return;
 
-    account().checkResetChargeContentsTime();
     const SubChapterInfo* const stage = foughtStage();
     if (account().get(ACCOUNT_STAMINA) < Battle::stage().staminaCost) return refuseRetry(TEXT_NO_STAMINA);
     if (!stage || stage->get(STAGE_PLAYS) >= Battle::stage().dailyPlays)
