@@ -36,10 +36,20 @@ Key keyOf(SDL_Keycode code) {
     }
 }
 
+bool isPress(const SDL_Event& event) {
+    return event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN;
+}
+
 bool endsEdit(const SDL_Event& event) {
-    if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) return true;
+    if (isPress(event)) return true;
     if (event.type != SDL_KEYDOWN) return false;
     return event.key.keysym.sym == SDLK_RETURN || keyOf(event.key.keysym.sym) == Key::Back;
+}
+
+// A blank, digit or mark is typed by its key: the input method lets that through.
+bool isComposed(const SDL_Event& event) {
+    if (event.type == SDL_TEXTINPUT) return (event.text.text[0] & 0x80) != 0;
+    return event.type == SDL_TEXTEDITING;
 }
 
 void readKey(const SDL_KeyboardEvent& event) {
@@ -59,17 +69,12 @@ void readKey(const SDL_KeyboardEvent& event) {
 
 bool WindowEvents::read() {
     followKeyboard();
-    if (heldEvent) {
-        SDL_PumpEvents();
-        if (!readText() && ++heldFrames < longestHold) return true;
-        handle(*std::exchange(heldEvent, std::nullopt));
-    }
-
     bool isOpen = true;
-    for (SDL_Event event; !heldEvent && SDL_PollEvent(&event);) {
+    for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_QUIT) isOpen = false;
-        if (!holdForSyllable(event)) handle(event);
+        take(event);
     }
+    passOnHeld();
     // A button goes down, and may be held, only by a press that the game sees for a frame.
     if (!std::exchange(pressed, false)) passOnMoves();
     return isOpen;
@@ -85,27 +90,34 @@ void WindowEvents::followKeyboard() {
 }
 
 // An input method hands in its last syllable from another process, when the press or key
-// that ends the edit is here already.
-bool WindowEvents::holdForSyllable(const SDL_Event& event) {
-    if (!endsEdit(event)) return false;
-
-    readText();  // after a long frame much of it stands behind the event
-    if (!std::exchange(composing, false)) return false;
-
-    SDL_StopTextInput();  // ends the composition
-    SDL_StartTextInput();
-    heldEvent = event;
-    heldFrames = 0;
-    return true;
+// that ends it is here already.
+void WindowEvents::take(const SDL_Event& event) {
+    if (isComposed(event)) {
+        if (event.type == SDL_TEXTINPUT) framesToWait = 0;
+        handle(event);
+    } else if (!held.empty()) {
+        held.push_back(event);
+    } else if (composing && (event.type == SDL_TEXTINPUT || endsEdit(event))) {
+        held.push_back(event);
+        framesToWait = isPress(event) ? 0 : longestHold;  // a press has yet to end it
+    } else {
+        handle(event);
+    }
 }
 
-bool WindowEvents::readText() {
-    bool typed = false;
-    for (SDL_Event event; SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_TEXTEDITING, SDL_TEXTINPUT) > 0;) {
+void WindowEvents::passOnHeld() {
+    if (framesToWait > 0) --framesToWait;
+    while (!held.empty() && framesToWait == 0) {
+        const SDL_Event event = held.front();
+        if (endsEdit(event) && std::exchange(composing, false)) {
+            SDL_StopTextInput();  // ends the composition
+            SDL_StartTextInput();
+            framesToWait = longestHold;
+            return;
+        }
+        held.pop_front();
         handle(event);
-        if (event.type == SDL_TEXTINPUT) typed = true;
     }
-    return typed;
 }
 
 void WindowEvents::handle(const SDL_Event& event) {

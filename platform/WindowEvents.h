@@ -3,6 +3,7 @@
 #include <SDL_events.h>
 
 #include <cstdint>
+#include <deque>
 #include <optional>
 #include <vector>
 
@@ -28,8 +29,8 @@ private:
     };
 
     void followKeyboard();
-    bool holdForSyllable(const SDL_Event& event);
-    bool readText();  // false when the input method has handed in none
+    void take(const SDL_Event& event);  // at once, or when the syllable before it is there
+    void passOnHeld();
     void handle(const SDL_Event& event);
 
     // Places are parts of the window, y downward.
@@ -44,9 +45,9 @@ private:
     std::vector<Finger> fingers;  // what presses under each touch id
     bool pressed = false;         // by any of them, in this frame
 
-    bool composing = false;  // an input method shows a syllable that hasn't been typed yet
-    std::optional<SDL_Event> heldEvent;
-    int heldFrames = 0;
+    bool composing = false;      // an input method shows a syllable that hasn't been typed yet
+    std::deque<SDL_Event> held;  // what has ended that syllable, and all that came since
+    int framesToWait = 0;
 };
 
 }  // namespace platform

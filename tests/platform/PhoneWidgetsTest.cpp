@@ -69,17 +69,18 @@ TEST_F(PhoneWidgets, AnEditBoxReportsEachStepAndMayBeRemovedFromItsReport) {
     EXPECT_EQ(listener.heard, "began 좀비z 좀비 좀 ended return ");
 }
 
+void push(uint32_t type, const std::string& text = "") {
+    SDL_Event event{};
+    event.type = type;
+    if (type == SDL_KEYDOWN) event.key.keysym.sym = SDLK_RETURN;
+    if (type == SDL_MOUSEBUTTONDOWN) event.button.button = SDL_BUTTON_LEFT;
+    if (type == SDL_TEXTEDITING) text.copy(event.edit.text, text.size());
+    if (type == SDL_TEXTINPUT) text.copy(event.text.text, text.size());
+    SDL_PushEvent(&event);
+}
+
 // Some input methods hand in what they compose when it ends, some drop it.
 TEST_F(PhoneWidgets, WhatEndsAnEditWaitsForTheLastSyllable) {
-    const auto push = [](uint32_t type, const std::string& text = "") {
-        SDL_Event event{};
-        event.type = type;
-        if (type == SDL_KEYDOWN) event.key.keysym.sym = SDLK_RETURN;
-        if (type == SDL_MOUSEBUTTONDOWN) event.button.button = SDL_BUTTON_LEFT;
-        if (type == SDL_TEXTEDITING) text.copy(event.edit.text, text.size());
-        if (type == SDL_TEXTINPUT) text.copy(event.text.text, text.size());
-        SDL_PushEvent(&event);
-    };
     EditBox& box = add(std::make_unique<EditBox>(Size{300, 50}, "MagentaSquare.png", 30));
     box.position = {640, 200};
     const Input& input = Input::Instance();
@@ -108,6 +109,35 @@ TEST_F(PhoneWidgets, WhatEndsAnEditWaitsForTheLastSyllable) {
             EXPECT_FALSE(SDL_IsTextInputActive()) << "letters are the game's keys now";
         }
     }
+}
+
+// The input method lets such a key through before it hands in the syllable that the key has ended.
+TEST_F(PhoneWidgets, BlanksAndMarksStandBehindTheirSyllable) {
+    EditBox& box = add(std::make_unique<EditBox>(Size{300, 50}, "MagentaSquare.png", 30));
+    box.position = {640, 200};
+    Input::Instance().press(4, box.position);
+    View& window = *director.view();
+    window.readEvents();
+
+    for (const bool isLate : {false, true}) {
+        box.setText("");
+        push(SDL_TEXTEDITING, "요");
+        window.readEvents();
+        push(SDL_TEXTINPUT, "!");
+        push(SDL_TEXTINPUT, " ");
+        push(SDL_TEXTEDITING);
+        if (isLate) window.readEvents();
+        push(SDL_TEXTINPUT, "요");
+        push(SDL_TEXTEDITING, "ㅂ");
+        window.readEvents();
+        EXPECT_EQ(box.text(), "요! ") << isLate;
+    }
+
+    // The syllable was taken back.
+    push(SDL_TEXTINPUT, "1");
+    push(SDL_TEXTEDITING);
+    for (int frame = 0; frame < 12; ++frame) window.readEvents();
+    EXPECT_EQ(box.text(), "요! 1");
 }
 
 TEST_F(PhoneWidgets, BackspaceTakesTheRestOfALetterThatLacksItsStart) {
