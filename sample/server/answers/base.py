@@ -103,13 +103,14 @@ def finish_upgrade_now(session: Session, request: Request) -> Fields:
 
 
 def complete(account: Account, part: Building) -> None:
-    raise_level(part)
-    account.items[GOLD] += UPGRADE_REWARD * part.level
+    account.items[GOLD] += raise_level(part)
 
 
-def raise_level(part: Building) -> None:
+def raise_level(part: Building) -> int:
+    """Returns the gold that it brings."""
     part.level += 1
     part.work, part.until = Work.NONE, 0
+    return UPGRADE_REWARD * part.level
 
 
 def harvest(session: Session, request: Request) -> Fields:

@@ -67,13 +67,13 @@ def enchant_unit(session: Session) -> None:
 
 
 def raise_headquarters(session: Session) -> None:
-    """It is free for a player who can't pay the whole price."""
+    """It is free for a player who can't pay the whole price. The reply has no place for its gold."""
     account = session.account
     part = with_code(account.base, HEADQUARTERS)
     price = [cost for cost in costs_of_level(part) if cost[0] != MINUTES]
     with contextlib.suppress(Refused):
         account.pay(price)
-    raise_level(part)
+    session.send_mail("보상", "본부를 업그레이드한 보상입니다.", [(GOLD, raise_level(part))])
 
 
 def evolve_unit(session: Session) -> None:

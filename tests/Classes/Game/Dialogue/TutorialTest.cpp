@@ -104,6 +104,9 @@ TEST_F(LobbyTutorial, TheHeadquartersRise) {
     EXPECT_EQ(account->findPlayer(OBJECT_OWN_BASE)->get(PLAYER_LEVEL), 2);
     EXPECT_EQ(gold(), firstGold);
     EXPECT_EQ(account->get(ACCOUNT_MATERIAL1), 300 - 150);
+    const Reward& gold = account->mails.back()->rewards.front();
+    EXPECT_EQ(gold.code, ITEM_GOLD);
+    EXPECT_EQ(gold.amount, 1000);
     expectKept(TUTORIAL_HEADQUARTERS);
 }
 
