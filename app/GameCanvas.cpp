@@ -23,8 +23,6 @@ namespace {
 
 constexpr float longestFrame = 0.1f;  // seconds
 constexpr float hitchFactor = 3;      // x the frame before
-// While a frame stands still, as in the background, no reply can be read.
-constexpr float longestCountedWait = 1;
 
 // Distances in design units.
 constexpr float scrollDistance = 5;

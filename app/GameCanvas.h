@@ -36,6 +36,9 @@ public:
     void onFrame(float seconds);
     void render();
 
+    // While a frame stands still, as in the background, no reply can be read.
+    static constexpr float longestCountedWait = 1;  // seconds
+
     // Only the first five fingers count.
     void touchPressEvent(const platform::Touch& touch);
     void touchMoveEvent(const platform::Touch& touch);

@@ -1,9 +1,11 @@
 #include "Classes/Game/Title/LobbyTitle.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "app/GameCanvas.h"
 #include "engine/KSSound.h"
 #include "engine/bridge/KS.h"
 #include "engine/bridge/KSUI.h"
@@ -223,7 +225,7 @@ void LobbyTitle::procSilence() {
     // A slow server's hello and answer each have their time, and so has the next server.
     const Wait wait{subState, network->currentServerKind, network->IsConnected()};
     if (std::exchange(lastWait, wait) != wait || !isWaiting()) silence = 0;
-    silence += graphics->rawFrameTime;
+    silence += std::min(graphics->rawFrameTime, GameCanvas::longestCountedWait);
 
     if (subState == TITLE_SIGN_IN) {
         if (silence > longestSignIn) giveUpSignIn();

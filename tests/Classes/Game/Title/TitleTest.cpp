@@ -134,7 +134,8 @@ TEST_F(Title, ASignInThatNeverAnswersIsGivenUp) {
     title().loginReady = true;  // before the player's id has come
     network->busy = true;
     playOn();
-    frames(59 * 60);
+    director.runningLayer()->update(90);  // the machine has slept
+    frames(58 * 60);
     EXPECT_EQ(title().subState, TITLE_SIGN_IN);
     EXPECT_TRUE(network->busy);
     frames(2 * 60);
