@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr int headerBytes = 8;  // of no meaning here
+constexpr size_t headerBytes = 8;  // of no meaning here
 constexpr size_t shortestContent = headerBytes + sizeof(int32_t);
 
 // A damaged file may name any count: no more is believed than its bytes can hold.
-bool fits(int rows, int columns, const ByteBuffer& data, int bytesEach) {
-    const auto left = static_cast<int64_t>(data.size()) - KSFile::Instance()->readCursor;
-    return left >= 0 && rows >= 0 && columns >= 0 && int64_t{rows} * columns <= left / bytesEach;
+bool fits(int rows, int columns, const ByteReader& file) {
+    const size_t cells = file.left() / sizeof(int32_t);  // a number each, or at least a text's length
+    return rows >= 0 && columns >= 0 && size_t{static_cast<uint32_t>(rows)} * columns <= cells;
 }
 
 const std::string noText;
@@ -32,7 +32,7 @@ bool KSExcel::load(std::string_view name, bool checkCrc) {
     // The name alone tells the layout.
     isStringList = name.find("string") != name.npos || name.find("String") != name.npos;
     CCipher::Decrypt(file->data(), file->data(), static_cast<int>(file->size()), nullptr);
-    if (read(*file)) return true;
+    if (read(ByteReader(*file))) return true;
 
     release();
     return false;
@@ -40,42 +40,26 @@ bool KSExcel::load(std::string_view name, bool checkCrc) {
 
 void KSExcel::release() { *this = KSExcel(); }
 
-bool KSExcel::read(const ByteBuffer& data) {
-    KSFile& reader = *KSFile::Instance();
-    reader.readCursor = headerBytes;
-    rows = reader.fsReadSint32J(data);
-    if (!fits(rows, 1, data, 1)) return false;
-    if (isStringList) return readStrings(data, 1);
+bool KSExcel::read(ByteReader file) {
+    file.skip(headerBytes);
+    rows = file.bigS32();
+    if (!fits(rows, 1, file)) return false;
+    if (isStringList) return readStrings(file, 1);
 
-    if (!readInts(data)) return false;
-    stringColumns = reader.fsReadSint32J(data);
-    return readStrings(data, stringColumns);
-}
-
-bool KSExcel::readInts(const ByteBuffer& data) {
-    KSFile& reader = *KSFile::Instance();
-    intColumns = reader.fsReadSint32J(data);
-    if (!fits(rows, intColumns, data, sizeof(int32_t))) return false;
-
+    intColumns = file.bigS32();
+    if (!fits(rows, intColumns, file)) return false;
     ints.resize(static_cast<size_t>(rows) * intColumns);
-    for (int& cell : ints) cell = reader.fsReadSint32J(data);
-    return true;
+    for (int& cell : ints) cell = file.bigS32();
+
+    stringColumns = file.bigS32();
+    return readStrings(file, stringColumns);
 }
 
-bool KSExcel::readStrings(const ByteBuffer& data, int columns) {
-    KSFile& reader = *KSFile::Instance();
-    if (!fits(rows, columns, data, sizeof(int32_t))) return false;
-
+bool KSExcel::readStrings(ByteReader& file, int columns) {
+    if (!fits(rows, columns, file)) return false;
     strings.resize(static_cast<size_t>(rows) * columns);
-    for (std::string& cell : strings) {
-        const int length = reader.fsReadSint32J(data);
-        if (!fits(length, 1, data, 1)) return false;
-
-        const auto text = data.begin() + reader.readCursor;
-        cell.assign(text, std::find(text, text + length, 0));
-        reader.readCursor += length;
-    }
-    return true;
+    for (std::string& cell : strings) cell = file.text();
+    return !file.failed();
 }
 
 int KSExcel::getInt(int row, int column) const {

@@ -8,7 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/ByteBuffer.h"
+#include "engine/files/ByteReader.h"
 
 // One game-design table in memory: a grid of numbers and texts, or a plain list
 // of texts. Its owner loads it once; every query outside the table is answered
@@ -46,9 +46,8 @@ public:
     int findRow(std::initializer_list<Cell> cells) const;
 
 private:
-    bool read(const ByteBuffer& data);
-    bool readInts(const ByteBuffer& data);
-    bool readStrings(const ByteBuffer& data, int columns);
+    bool read(ByteReader file);
+    bool readStrings(ByteReader& file, int columns);
 
     int rows = 0;
     int intColumns = 0;

@@ -1,5 +1,7 @@
 #include "engine/files/KSFile.h"
 
+#include <zlib.h>
+
 #include <algorithm>
 #include <array>
 #include <cstring>
@@ -13,16 +15,6 @@ namespace Files = platform::Files;
 namespace {
 
 constexpr size_t longestApplicationData = 99'999;
-
-constexpr std::array<uint32_t, 256> crcTable = [] {
-    std::array<uint32_t, 256> table{};
-    for (uint32_t i = 0; i < table.size(); ++i) {
-        uint32_t crc = i;
-        for (int bit = 0; bit < 8; ++bit) crc = crc & 1 ? crc >> 1 ^ 0xEDB88320 : crc >> 1;
-        table[i] = crc;
-    }
-    return table;
-}();
 
 }  // namespace
 
@@ -224,9 +216,7 @@ void KSFile::fsWriteSTDStringJ(ByteBuffer& destination, const std::string& text)
 }
 
 uint32_t KSFile::crc32(const uint8_t* bytes, size_t length) {
-    uint32_t crc = ~0u;
-    for (const uint8_t byte : std::span(bytes, length)) crc = crcTable[(crc ^ byte) & 0xFF] ^ crc >> 8;
-    return ~crc;
+    return static_cast<uint32_t>(crc32_z(0, bytes, length));
 }
 
 bool KSFile::isIntact(const ByteBuffer& file) {
