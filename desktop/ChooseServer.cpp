@@ -5,8 +5,6 @@
 #include <stdexcept>
 
 #include "desktop/FramePace.h"
-#include "platform/services/Files.h"
-#include "platform/services/JsonObject.h"
 #include "platform/services/Settings.h"
 
 using namespace platform;
@@ -36,15 +34,14 @@ void setLoginServer(const Options::Address& address) {
 
 // Each start of the sample server has other ports and another login for downloads.
 void joinGame(const std::string& data) {
-    const ByteBuffer file = Files::readFile(data + "settings.json").value_or(ByteBuffer());
-    const Json::Value running = parseJsonObject({reinterpret_cast<const char*>(file.data()), file.size()});
-    const std::string host = textIn(running, "LOGIN_HOST");
-    const double port = numberIn(running, "LOGIN_PORT");
+    const Settings running(data);
+    const std::string host = running.getString("LOGIN_HOST");
+    const int port = running.getInt("LOGIN_PORT");
     if (host.empty() || port < 1 || port > std::numeric_limits<uint16_t>::max())
         throw std::runtime_error("no game has run in " + data);
 
     setLoginServer({host, static_cast<uint16_t>(port)});
-    Settings::Instance().setString("DOWNLOAD_LOGIN", textIn(running, "DOWNLOAD_LOGIN"));
+    Settings::Instance().setString("DOWNLOAD_LOGIN", running.getString("DOWNLOAD_LOGIN"));
 }
 
 }  // namespace

@@ -12,11 +12,9 @@
 namespace platform {
 namespace {
 
-std::string settingsPath() { return Files::writablePath() + "settings.json"; }
-
 // An empty table for a file that is missing or damaged.
-Json::Value readSettings() {
-    const ByteBuffer file = Files::readFile(settingsPath()).value_or(ByteBuffer());
+Json::Value readSettings(const std::string& path) {
+    const ByteBuffer file = Files::readFile(path).value_or(ByteBuffer());
     const Json::Value settings = parseJsonObject({reinterpret_cast<const char*>(file.data()), file.size()});
     return settings.isNull() ? Json::objectValue : settings;
 }
@@ -24,11 +22,11 @@ Json::Value readSettings() {
 }  // namespace
 
 Settings& Settings::Instance() {
-    static Settings& settings = *new Settings;
+    static Settings& settings = *new Settings(Files::writablePath());
     return settings;
 }
 
-Settings::Settings() : entries(readSettings()) {}
+Settings::Settings(const std::string& folder) : path(folder + "settings.json"), entries(readSettings(path)) {}
 
 std::string Settings::getString(std::string_view key, std::string_view missing) const {
     const Json::Value& value = get(key);
@@ -88,8 +86,8 @@ void Settings::save() const {
     writer["emitUTF8"] = true;
     const std::string text = Json::writeString(writer, entries);
     const std::span bytes(reinterpret_cast<const uint8_t*>(text.data()), text.size());
-    if (!Files::replaceFile(settingsPath(), bytes)) {
-        log(LogPriority::Error, "Settings", "could not be saved to " + settingsPath());
+    if (!Files::replaceFile(path, bytes)) {
+        log(LogPriority::Error, "Settings", "could not be saved to " + path);
     }
 }
 

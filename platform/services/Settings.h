@@ -15,6 +15,7 @@ namespace platform {
 class Settings {
 public:
     static Settings& Instance();
+    explicit Settings(const std::string& folder);  // those of another game
 
     std::string getString(std::string_view key, std::string_view missing = {}) const;
     int getInt(std::string_view key, int missing = 0) const;
@@ -28,11 +29,11 @@ public:
     void remove(std::string_view key);
 
 private:
-    Settings();
     const Json::Value& get(std::string_view key) const;
     void set(std::string_view key, Json::Value value);
     void save() const;
 
+    std::string path;
     Json::Value entries;
 };
 
