@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <string_view>
 
 // An instant in 100-nanosecond ticks since 1601-01-01, as two halves.
 struct _FILETIME {
@@ -86,14 +85,5 @@ _FILETIME FTDefaultDayTime(_FILETIME time);  // 00:00:00 of its day
 std::string FTDateTimeToStr(_FILETIME time, bool withYear);
 std::string FTDateTimeToStr2(_FILETIME time);                                  // without seconds
 void FTDateTimeToLongDetail(_FILETIME time, int& year, int& month, int& day);  // in the device's time zone
-
-// Its format stands in the code. One that a table or a text list holds is for formatText.
-std::string Format(const char* format, ...) __attribute__((format(printf, 1, 2)));
-std::string TrimStr(std::string_view text);
-// These two return a text of blanks only as it is.
-std::string TrimLeftStr(std::string_view text);
-std::string TrimRightStr(std::string_view text);
-// -1, 0 or 1; the shorter text is the smaller one.
-int CompareNoCase(std::string_view a, std::string_view b);
 
 }  // namespace app

@@ -4,9 +4,9 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "app/GameCanvas.h"
-#include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/files/KSExcel.h"
+#include "engine/text/AppText.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManagerBase.h"
 

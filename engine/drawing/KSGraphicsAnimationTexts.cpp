@@ -1,7 +1,7 @@
 #include <set>
 
-#include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "engine/text/TextFormat.h"
 #include "platform/services/Log.h"
 

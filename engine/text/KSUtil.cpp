@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "engine/text/TextConversion.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/FileTime.h"
 #include "engine/files/BBufferedInputStream.h"
+#include "engine/text/AppText.h"
 #include "engine/text/TextConversion.h"
 #include "platform/services/Log.h"
 

@@ -1,5 +1,5 @@
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
-#include "engine/FileTime.h"
+#include "engine/text/AppText.h"
 #include "net/NetworkManagerBase.h"
 #include "net/requests/GameRequest.h"
 

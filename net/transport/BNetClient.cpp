@@ -4,7 +4,7 @@
 
 #include <cerrno>
 
-#include "engine/FileTime.h"
+#include "engine/text/AppText.h"
 #include "net/transport/BNetObj.h"
 #include "net/transport/BNetUtil.h"
 

@@ -9,7 +9,7 @@
 #include <cerrno>
 #include <cstring>
 
-#include "engine/FileTime.h"
+#include "engine/text/AppText.h"
 #include "net/transport/BInPacket.h"
 #include "net/transport/BNetUtil.h"
 #include "net/transport/BOutPacket.h"

@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "engine/FileTime.h"
+#include "engine/text/AppText.h"
 #include "net/transport/BNetUtil.h"
 #include "net/transport/CCipher.h"
 

@@ -71,17 +71,4 @@ TEST_F(FileTime, SplitsSpans) {
     EXPECT_EQ(FTDateTimeToStr(FTDefaultDayTime(now), true), "2024/03/01 00:00:00");
 }
 
-TEST(AppText, TrimsAndCompares) {
-    EXPECT_EQ(TrimStr("\t a b\r\n"), "a b");
-    EXPECT_EQ(TrimStr("   "), "");
-    EXPECT_EQ(TrimLeftStr(" \ta "), "a ");
-    EXPECT_EQ(TrimRightStr(" a \n"), " a");
-    EXPECT_EQ(TrimLeftStr("   "), "   ");
-
-    EXPECT_EQ(CompareNoCase("abc", "ABD"), -1);
-    EXPECT_EQ(CompareNoCase("b", "aa"), -1);  // the shorter one comes first
-    EXPECT_EQ(CompareNoCase("Zombie", "zOMBIE"), 0);
-    EXPECT_EQ(Format("%s", std::string(3000, 'x').c_str()).size(), 3000u);
-}
-
 }  // namespace

@@ -6,8 +6,8 @@
 
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/DesignTables.h"
-#include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "engine/text/TextFormat.h"
 #include "platform/services/Log.h"
 

@@ -6,8 +6,8 @@
 #include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
-#include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "net/transport/BInPacket.h"
 
 namespace {

@@ -16,6 +16,7 @@
 #include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "engine/text/TextFormat.h"
 #include "net/NetworkManager.h"
 

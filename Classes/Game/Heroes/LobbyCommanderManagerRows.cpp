@@ -8,6 +8,7 @@
 #include "Classes/Game/Home/BuildingTexts.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "engine/text/KSUtil.h"
 #include "engine/text/TextFormat.h"
 

@@ -9,6 +9,7 @@
 #include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "Classes/Game/Heroes/RosterArt.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/bridge/KS.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "engine/text/TextFormat.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"

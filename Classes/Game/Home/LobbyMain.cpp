@@ -10,8 +10,8 @@
 #include "Classes/Game/Modes/Screens/LobbyCampBattleManager.h"
 #include "Classes/Game/Sdk/NaverCafe.h"
 #include "Classes/Game/Shop/LobbyEventManager.h"
-#include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "net/NetworkManager.h"
 
 namespace {

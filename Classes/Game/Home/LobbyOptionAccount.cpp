@@ -6,6 +6,7 @@
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Home/LobbyOption.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "engine/text/AppText.h"
 #include "engine/text/PlainText.h"
 #include "engine/text/TextFormat.h"
 

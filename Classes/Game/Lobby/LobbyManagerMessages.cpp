@@ -6,6 +6,7 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/FileTime.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "engine/text/TextFormat.h"
 #include "engine/ui/PopupManager.h"
 

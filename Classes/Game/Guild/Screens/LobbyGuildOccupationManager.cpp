@@ -10,6 +10,7 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "engine/text/KSUtil.h"
 #include "engine/text/PlainText.h"
 

@@ -1,7 +1,7 @@
 #include "Classes/Game/Modes/Records/HeroBattleInfo.h"
 
-#include "engine/FileTime.h"
 #include "engine/files/KSExcel.h"
+#include "engine/text/AppText.h"
 #include "engine/text/KSUtil.h"
 #include "platform/services/Settings.h"
 

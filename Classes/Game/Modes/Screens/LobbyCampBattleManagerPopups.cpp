@@ -8,6 +8,7 @@
 #include "Classes/Game/Modes/Screens/LobbyCampBattleManager.h"
 #include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 #include "net/NetworkManager.h"
 
 namespace {

@@ -7,9 +7,9 @@
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/Campaign.h"
-#include "engine/FileTime.h"
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
+#include "engine/text/AppText.h"
 
 namespace {
 
