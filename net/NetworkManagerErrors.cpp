@@ -9,6 +9,7 @@
 #include "engine/text/AppText.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManagerBase.h"
+#include "platform/Utf8.h"
 
 namespace {
 
@@ -99,7 +100,7 @@ std::string cut(std::string text) {
     if (text.size() <= longestText) return text;
 
     size_t end = longestText;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
+    while (end > 0 && !platform::utf8::startsLetter(text[end])) --end;
     text.resize(end);
     return text;
 }

@@ -4,17 +4,14 @@
 
 #include <algorithm>
 #include <array>
-#include <bit>
 #include <cstdint>
 
+#include "platform/Utf8.h"
 #include "platform/services/Log.h"
 
-namespace {
+namespace utf8 = platform::utf8;
 
-bool isCharacter(char32_t value) {
-    const bool isSurrogate = value >= 0xD800 && value <= 0xDFFF;
-    return value <= 0x10FFFF && !isSurrogate && value != 0xFFFE && value != 0xFFFF;
-}
+namespace {
 
 // The whole code page both ways; 0 where there is nothing.
 struct Table {
@@ -77,23 +74,7 @@ std::u16string translate(std::u16string_view text, const std::array<char16_t, 0x
 
 char32_t XUTF8ToUCS_Convert::utf8codepoint(std::string_view& text) {
     if (text.empty() || text[0] == '\0') return 0;
-
-    const auto lead = static_cast<uint8_t>(text[0]);
-    text.remove_prefix(1);
-    const size_t length = std::countl_one(lead);
-    if (length == 0) return lead;
-    if (length == 1 || length > 6) return '?';
-
-    // A broken sequence takes only its lead byte along: what follows may be sound.
-    const std::string_view rest = text.substr(0, length - 1);
-    const auto isContinuation = [](char byte) { return (byte & 0xC0) == 0x80; };
-    if (rest.size() < length - 1 || !std::ranges::all_of(rest, isContinuation)) return '?';
-    text.remove_prefix(rest.size());
-
-    char32_t value = lead & (0x7F >> length);
-    for (const char byte : rest) value = value << 6 | (byte & 0x3F);
-    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000, 0x200000, 0x4000000};
-    return value >= smallest[length] && isCharacter(value) ? value : '?';
+    return utf8::takeLetter(text).value_or('?');
 }
 
 std::u16string XUTF8ToUCS_Convert::Convert(std::string_view text) {
@@ -105,7 +86,7 @@ std::u16string XUTF8ToUCS_Convert::Convert(std::string_view text) {
 }
 
 std::string XUCSToUTF8_Convert::utf8fromcodepoint(char32_t character) {
-    if (!isCharacter(character)) return "?";
+    if (!utf8::isCharacter(character)) return "?";
     if (character < 0x80) return {static_cast<char>(character)};
 
     const auto lead = [=](int mark, int shift) { return static_cast<char>(mark | character >> shift); };

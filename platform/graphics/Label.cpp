@@ -3,31 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/Utf8.h"
 #include "platform/graphics/Font.h"
 
 namespace platform {
 
 namespace {
 
-constexpr uint32_t invalidLetter = 0xFFFD;
-
-// Takes the first letter off a UTF-8 text. Bytes that are none count as one letter each.
-uint32_t takeLetter(std::string_view& text) {
-    const auto first = static_cast<uint8_t>(text.front());
-    text.remove_prefix(1);
-    if (first < 0x80) return first;
-
-    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
-    if (first < 0xC2 || first > 0xF4 || text.size() < static_cast<size_t>(more)) return invalidLetter;
-    uint32_t letter = first & (0x3F >> more);
-    for (int i = 0; i < more; ++i) {
-        const auto next = static_cast<uint8_t>(text[i]);
-        if ((next & 0xC0) != 0x80) return invalidLetter;
-        letter = letter << 6 | (next & 0x3F);
-    }
-    text.remove_prefix(more);
-    return letter;
-}
+constexpr char32_t damaged = 0xFFFD;  // stands for it
 
 }  // namespace
 
@@ -66,7 +49,7 @@ void Label::arrange() {
     };
 
     for (std::string_view rest = content; !rest.empty();) {
-        const uint32_t letter = takeLetter(rest);
+        const uint32_t letter = utf8::takeLetter(rest).value_or(damaged);
         if (letter == '\n') {
             wordStart = letters.size();
             wordX = x;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/Utf8.h"
 #include "platform/widgets/WidgetFont.h"
 
 namespace platform {
@@ -12,10 +13,8 @@ namespace {
 constexpr float margin = 6;   // left of the text
 constexpr float tallBox = 4;  // x the font size: from there on long texts wrap
 
-bool startsLetter(char byte) { return (byte & 0xC0) != 0x80; }
-
 int letterCount(const std::string& text) {
-    return static_cast<int>(std::count_if(text.begin(), text.end(), startsLetter));
+    return static_cast<int>(std::count_if(text.begin(), text.end(), utf8::startsLetter));
 }
 
 }  // namespace
@@ -66,7 +65,7 @@ bool EditBox::press(Vec2 location) {
 
 void EditBox::type(const std::string& text) {
     for (const char byte : text) {
-        if (maxLength > 0 && startsLetter(byte) && letterCount(content) == maxLength) break;
+        if (maxLength > 0 && utf8::startsLetter(byte) && letterCount(content) == maxLength) break;
         content += byte;
     }
     reportChange();
@@ -75,7 +74,7 @@ void EditBox::type(const std::string& text) {
 // A text that somebody else has sent may begin in the middle of a letter.
 void EditBox::erase() {
     if (content.empty()) return;
-    while (content.size() > 1 && !startsLetter(content.back())) content.pop_back();
+    while (content.size() > 1 && !utf8::startsLetter(content.back())) content.pop_back();
     content.pop_back();
     reportChange();
 }

@@ -9,6 +9,7 @@
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "app/GameCanvas.h"
 #include "engine/drawing/KSGraphics.h"
+#include "platform/Utf8.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ std::string faceSet(int face) { return "face" + std::to_string(face); }
 // The end of the UTF-8 letter that starts here.
 size_t letterEnd(const std::string& text, size_t start) {
     size_t end = start + 1;
-    while (end < text.size() && (text[end] & 0xC0) == 0x80) ++end;
+    while (end < text.size() && !platform::utf8::startsLetter(text[end])) ++end;
     return end;
 }
 
