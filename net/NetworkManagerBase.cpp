@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
+#include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
@@ -38,6 +39,21 @@ bool isLobbyOpen() {
 bool awaitsReply(int request) { return request != Request::ReLogin && replyTo(request) != Message::None; }
 
 }  // namespace
+
+int itemOf(eAssetType asset) {
+    switch (asset) {
+        case ASSET_GOLD: return ITEM_GOLD;
+        case ASSET_JEWEL: return ITEM_JEWEL;
+        case ASSET_BATTLE_COIN: return ITEM_BATTLE_COIN;
+        case ASSET_EXP: return ITEM_ACCOUNT_EXP;
+        case ASSET_WORLD_BOSS_COIN: return ITEM_WORLD_BOSS_COIN;
+        case ASSET_GUILD_COIN: return ITEM_GUILD_COIN;
+        case ASSET_STAMINA: return ITEM_STAMINA;
+        case ASSET_MATERIAL1: return ITEM_MATERIAL1;
+        case ASSET_MATERIAL2: return ITEM_MATERIAL2;
+    }
+    return 0;
+}
 
 // What the player has paid, fought for, done for a quest or put into a deck. The game goes on as if
 // the server had it.
@@ -378,20 +394,7 @@ std::string NetworkManagerBase::connectionLostText() {
 // ---- Account ----
 
 void NetworkManagerBase::UpdateAsset(eAssetType type, int total) {
-    constexpr std::pair<eAssetType, eAccountStat> slots[] = {
-        {ASSET_GOLD, ACCOUNT_GOLD},
-        {ASSET_JEWEL, ACCOUNT_JEWEL},
-        {ASSET_BATTLE_COIN, ACCOUNT_BATTLE_COIN},
-        {ASSET_EXP, ACCOUNT_EXP},
-        {ASSET_WORLD_BOSS_COIN, ACCOUNT_WORLD_BOSS_COIN},
-        {ASSET_GUILD_COIN, ACCOUNT_GUILD_COIN},
-        {ASSET_STAMINA, ACCOUNT_STAMINA},
-        {ASSET_MATERIAL1, ACCOUNT_MATERIAL1},
-        {ASSET_MATERIAL2, ACCOUNT_MATERIAL2},
-    };
-    for (const auto& [asset, slot] : slots) {
-        if (asset == type) UserDataManager::Instance()->set(slot, total);
-    }
+    if (const auto balance = balanceOf(itemOf(type))) UserDataManager::Instance()->set(*balance, total);
 }
 
 std::string NetworkManagerBase::GetMarket(eMarket market) {

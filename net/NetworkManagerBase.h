@@ -42,6 +42,7 @@ enum eAssetType : uint8_t {
     ASSET_MATERIAL1 = 9,
     ASSET_MATERIAL2 = 10,
 };
+int itemOf(eAssetType asset);  // 0 for another number that the server sends
 
 // What a deck is for, as its requests say it. A guild's dungeon takes the boss dungeon's.
 enum eDeckKind {

@@ -30,18 +30,9 @@ GuildBossInfo::Offer readOffer(BInPacket& packet, int code) {
     return offer;
 }
 
-int itemOf(int asset) {
-    switch (asset) {
-        case ASSET_GOLD: return ITEM_GOLD;
-        case ASSET_MATERIAL1: return ITEM_MATERIAL1;
-        case ASSET_MATERIAL2: return ITEM_MATERIAL2;
-        default: return 0;
-    }
-}
-
 void OnGuildBossSupportInfoResult(BInPacket& packet) {
     const GuildBossInfo::Offer jewelOffer = readOffer(packet, ITEM_JEWEL);
-    const int code = itemOf(packet.Get<uint8_t>());
+    const int code = itemOf(static_cast<eAssetType>(packet.Get<uint8_t>()));
     const GuildBossInfo::Offer otherOffer = readOffer(packet, code);
     if (!guild().boss) return;
 

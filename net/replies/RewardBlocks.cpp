@@ -8,24 +8,6 @@
 
 namespace {
 
-eAccountStat slotOf(eItemId item) {
-    struct Currency {
-        eItemId item;
-        eAccountStat slot;
-    };
-    static constexpr Currency currencies[] = {
-        {ITEM_GOLD, ACCOUNT_GOLD},
-        {ITEM_JEWEL, ACCOUNT_JEWEL},
-        {ITEM_BATTLE_COIN, ACCOUNT_BATTLE_COIN},
-        {ITEM_WORLD_BOSS_COIN, ACCOUNT_WORLD_BOSS_COIN},
-        {ITEM_GUILD_COIN, ACCOUNT_GUILD_COIN},
-        {ITEM_MATERIAL1, ACCOUNT_MATERIAL1},
-        {ITEM_MATERIAL2, ACCOUNT_MATERIAL2},
-        {ITEM_STAMINA, ACCOUNT_STAMINA},
-    };
-    return std::ranges::find(currencies, item, &Currency::item)->slot;
-}
-
 void queue(eItemId item, int gain) { LobbyManager::Instance()->addReward(item, gain, 0); }
 
 }  // namespace
@@ -58,7 +40,7 @@ void currencies(BInPacket& packet, std::initializer_list<eItemId> items) {
         const int gain = number();
         if (gain == 0) continue;
 
-        UserDataManager::Instance()->set(slotOf(item), number());
+        UserDataManager::Instance()->set(balanceOf(item).value(), number());
         queue(item, gain);
     }
 }
@@ -95,9 +77,11 @@ void items(BInPacket& packet) {
 void newTotal(eItemId item, int total) {
     const int gain = gainBy(item, total);
     if (gain > 0) queue(item, gain);
-    UserDataManager::Instance()->set(slotOf(item), total);
+    UserDataManager::Instance()->set(balanceOf(item).value(), total);
 }
 
-int gainBy(eItemId item, int total) { return total - UserDataManager::Instance()->get(slotOf(item)); }
+int gainBy(eItemId item, int total) {
+    return total - UserDataManager::Instance()->get(balanceOf(item).value());
+}
 
 }  // namespace RewardBlocks

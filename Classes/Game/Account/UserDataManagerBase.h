@@ -76,6 +76,9 @@ enum eAccountStat {
     ACCOUNT_STATS = 50,
 };
 
+// The value in which the account holds what rewards and prices call an item, such as gold.
+std::optional<eAccountStat> balanceOf(int item);
+
 enum LOGIN_TYPE {
     LOGIN_NONE = 0,
     LOGIN_PLAYGAMES = 1,

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Classes/Game/Account/UserDataManagerBase.h"
+#include "Classes/Game/Data/DataKind.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Shop/IAPManager.h"
@@ -35,6 +36,22 @@ constexpr int chapterClearProduct = 7;
 constexpr int levelUpProduct = 8;
 constexpr int monthlyTicketProduct = 6;
 
+struct Balance {
+    int item;
+    eAccountStat slot;
+};
+constexpr Balance balances[] = {
+    {ITEM_GOLD, ACCOUNT_GOLD},
+    {ITEM_JEWEL, ACCOUNT_JEWEL},
+    {ITEM_BATTLE_COIN, ACCOUNT_BATTLE_COIN},
+    {ITEM_ACCOUNT_EXP, ACCOUNT_EXP},
+    {ITEM_WORLD_BOSS_COIN, ACCOUNT_WORLD_BOSS_COIN},
+    {ITEM_GUILD_COIN, ACCOUNT_GUILD_COIN},
+    {ITEM_STAMINA, ACCOUNT_STAMINA},
+    {ITEM_MATERIAL1, ACCOUNT_MATERIAL1},
+    {ITEM_MATERIAL2, ACCOUNT_MATERIAL2},
+};
+
 struct Money {
     int slot;
     int shortText;
@@ -59,6 +76,11 @@ bool covers(const Stat& account, const Money& money, int amount, bool showPopup)
 }
 
 }  // namespace
+
+std::optional<eAccountStat> balanceOf(int item) {
+    const auto found = std::ranges::find(balances, item, &Balance::item);
+    return found == std::end(balances) ? std::nullopt : std::optional(found->slot);
+}
 
 // ---- What the player can pay ----
 

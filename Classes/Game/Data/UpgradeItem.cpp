@@ -7,15 +7,11 @@
 #include "Classes/Game/Data/DesignTables.h"
 
 int UpgradeItem::held() const {
+    if (itemId == ITEM_ALWAYS_MET) return 9'999'999;
+
     const UserDataManager& account = *UserDataManager::Instance();
-    switch (itemId) {
-        case ITEM_GOLD: return account.get(ACCOUNT_GOLD);
-        case ITEM_JEWEL: return account.get(ACCOUNT_JEWEL);
-        case ITEM_MATERIAL1: return account.get(ACCOUNT_MATERIAL1);
-        case ITEM_MATERIAL2: return account.get(ACCOUNT_MATERIAL2);
-        case ITEM_ALWAYS_MET: return 9'999'999;
-        default: return account.getItemAmount(itemId);
-    }
+    const auto balance = balanceOf(itemId);
+    return balance ? account.get(*balance) : account.getItemAmount(itemId);
 }
 
 bool UpgradeItem::isMet() const { return itemId == ITEM_ALWAYS_MET || held() >= required; }

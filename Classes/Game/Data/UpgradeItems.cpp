@@ -40,12 +40,10 @@ bool UpgradeItems::doUpgrade() const {
 
     UserDataManager& account = *UserDataManager::Instance();
     for (const UpgradeItem& item : items) {
-        switch (item.itemId) {
-            case ITEM_GOLD: account.add(ACCOUNT_GOLD, -item.required); break;
-            case ITEM_JEWEL: account.add(ACCOUNT_JEWEL, -item.required); break;
-            case ITEM_MATERIAL1: account.add(ACCOUNT_MATERIAL1, -item.required); break;
-            case ITEM_MATERIAL2: account.add(ACCOUNT_MATERIAL2, -item.required); break;
-            default: account.removeItem(item.itemId, item.required);
+        if (const auto balance = balanceOf(item.itemId)) {
+            account.add(*balance, -item.required);
+        } else {
+            account.removeItem(item.itemId, item.required);
         }
     }
     return true;
