@@ -4,158 +4,166 @@ import enum
 
 from fields import Fields, Request
 
-# Request id: (its name, the id of the message that answers it, or None).
-REQUESTS = {
-    17: ("AliveAnswer", None),
-    20: ("CheckVersion", 0x1004),
-    21: ("CheckRegister", 0x1005),
-    22: ("Register", 0x1006),
-    23: ("Login", 0x1007),
-    26: ("MigrateIn", 0x100C),
-    27: ("DeckChanged", 0x100D),
-    28: ("StageStart", 0x100F),
-    29: ("StageEnd", 0x1010),
-    30: ("StageAutoClear", 0x1011),
-    31: ("HeroOpen", 0x1012),
-    32: ("HeroLevelUp", 0x1013),
-    33: ("HeroSkillLevelUp", 0x1014),
-    34: ("HeroGearChange", 0x1015),
-    35: ("GearInvenExpand", 0x1016),
-    36: ("SellGear", 0x1017),
-    37: ("GearLevelUp", 0x1018),
-    38: ("GearEnchant", 0x1019),
-    39: ("GearGradeUp", 0x101A),
-    40: ("UnitOpen", 0x101B),
-    41: ("UnitLevelUp", 0x101C),
-    42: ("UnitSkillLevelUp", 0x101D),
-    43: ("UnitEnchant", 0x101E),
-    44: ("UnitEvolution", 0x101F),
-    45: ("ObjectUpgrade", 0x1020),
-    46: ("ObjectUpgradeFinish", 0x1021),
-    47: ("ObjectUpgradeFinishDirectly", 0x1022),
-    48: ("ObjectProduce", 0x1023),
-    49: ("ObjectHarvest", 0x1024),
-    50: ("ObjectHarvestDirectly", 0x1025),
-    51: ("SellItem", 0x1026),
-    52: ("CellShopInfo", 0x1027),
-    53: ("CellShopBuy", 0x1028),
-    54: ("GearShopInfo", 0x1029),
-    55: ("GearShopBuy", 0x102A),
-    56: ("SupplyShopInfo", 0x102B),
-    57: ("SupplyShopBuy", 0x102C),
-    58: ("JewelEventShopInfo", 0x102D),
-    59: ("JewelEventShopBuy", 0x102E),
-    60: ("BattleCoinShopInfo", 0x102F),
-    61: ("BattleCoinShopBuy", 0x1030),
-    62: ("WorldBossShopInfo", 0x1032),
-    63: ("WorldBossShopBuy", 0x1033),
-    64: ("BattleCoinShopReset", 0x1031),
-    65: ("WorldBossShopReset", 0x1034),
-    66: ("GuildShopInfo", 0x1035),
-    67: ("GuildShopBuy", 0x1036),
-    68: ("GuildShopReset", 0x1037),
-    69: ("ChargeGoldShopInfo", 0x1038),
-    70: ("ChargeGold", 0x1039),
-    71: ("ChargeStaminaShopInfo", 0x103A),
-    72: ("ChargeStamina", 0x103B),
-    73: ("JewelShopInfo", 0x103C),
-    74: ("ChargeJewel", 0x103D),
-    75: ("MailRefresh", 0x1041),
-    76: ("MailRead", None),
-    77: ("MailRecvReward", 0x103E),
-    78: ("MailRecvRewardAll", 0x103F),
-    79: ("RecvChapterStarReward", 0x1042),
-    80: ("UpdateTutorialFlag", 0x1043),
-    81: ("GetMuhanWarLeagueTopRankers", 0x1044),
-    82: ("EnterMuhanWar", 0x1045),
-    83: ("MuhanWarBattleStart", 0x1046),
-    84: ("MuhanWarBattleEnd", 0x1047),
-    85: ("MuhanWarBattleContinue", 0x1048),
-    86: ("MuhanWarBattleStop", 0x1049),
-    87: ("EnterWorldBoss", 0x104A),
-    88: ("WorldBossBattleStart", 0x104B),
-    89: ("WorldBossBattleEnd", 0x104C),
-    90: ("EnterBossDungeon", 0x104D),
-    91: ("BossDungeonBattleStart", 0x104E),
-    92: ("BossDungeonBattleEnd", 0x104F),
-    93: ("EnterCampBattle", 0x1050),
-    94: ("CampBattleDeckChanged", 0x1051),
-    95: ("CampBattleSearch", 0x1052),
-    96: ("CampBattleReSearch", 0x1053),
-    97: ("CampBattleStart", 0x1054),
-    98: ("CampBattleEnd", 0x1055),
-    99: ("CampBattleRevenge", 0x1057),
-    100: ("CampBattleRanker", 0x1058),
-    101: ("PresentEvent", 0x1059),
-    102: ("RecvDailyQuestReward", 0x105B),
-    103: ("AchievementComplete", 0x105D),
-    104: ("AchievementCompleteAll", 0x105E),
-    105: ("StageClearReset", 0x105F),
-    106: ("ReLogin", 0x1060),
-    107: ("CampBattlBaseUnitDeckChanged", 0x1061),
-    108: ("EnterWariGari", 0x1062),
-    109: ("WariGariBattleStart", 0x1063),
-    110: ("WariGariBattleEnd", 0x1064),
-    111: ("CampMissionStart", 0x1065),
-    112: ("CampMissionEnd", 0x1066),
-    113: ("EnterShareBoss", 0x1067),
-    114: ("ShareBossBattleStart", 0x1068),
-    115: ("ShareBossBattleEnd", 0x1069),
-    116: ("ShareBossRecvClearReward", 0x106B),
-    117: ("LeaveShareBoss", 0x106C),
-    118: ("GetEventInfo", 0x106E),
-    119: ("EventRecvReward", 0x106F),
-    120: ("EventBuyShopCheck", 0x1070),
-    121: ("EventBuyShop", 0x1071),
-    122: ("BuyMonthlyTicketCheck", 0x1073),
-    123: ("BuyMonthlyTicket", 0x1074),
-    124: ("BuyRewardEventCheck", 0x1075),
-    125: ("BuyRewardEvent", 0x1076),
-    126: ("RewardEventRecvReward", 0x1077),
-    127: ("BuyChainPayShop", 0x1078),
-    128: ("RunRoulette", 0x107A),
-    129: ("UseSummonTicket", 0x107B),
-    130: ("CheckGuildNameExist", 0x107C),
-    131: ("CreateGuild", 0x107D),
-    132: ("GuildList", 0x107E),
-    133: ("SearchGuild", 0x107F),
-    134: ("JoinGuild", 0x1080),
-    135: ("GuildWaiterInfo", 0x1081),
-    136: ("CancelGuildWaiter", 0x1082),
-    137: ("ApproveGuildWaiter", 0x1083),
-    138: ("WithDrawGuild", 0x1084),
-    139: ("FireGuildMember", 0x1085),
-    140: ("ChangeGuildRole", 0x1086),
-    141: ("EntrustMaster", 0x1087),
-    142: ("DismissGuild", 0x1088),
-    143: ("ChangeGuildJoinType", 0x1089),
-    144: ("ChangeGuildJoinLevelLimit", 0x108A),
-    145: ("UpdateNotice", 0x108B),
-    146: ("GuildMissionStart", 0x108C),
-    147: ("GuildChat", 0x108D),
-    148: ("GuildPresence", 0x108E),
-    149: ("GuildBossSupportInfo", 0x108F),
-    150: ("GuildBossSupport", 0x1090),
-    151: ("GuildBossDeckChanged", 0x1091),
-    152: ("GuildBossBattleStart", 0x1092),
-    153: ("GuildBossBattleUpdateHP", None),
-    154: ("GuildBossBattleEnd", 0x1093),
-    155: ("SubwayStart", 0x109E),
-    156: ("SubwayEnd", 0x109F),
-    157: ("UseJewelMileage", 0x10A0),
-    158: ("LobbyEventComplete", 0x10A1),
-    159: ("ChangeFace", 0x10A2),
-    160: ("Payload", 0x10A3),
-    161: ("BillingInfo", 0x10A4),
-    162: ("CouponRecvReward", 0x10A5),
-    163: ("GetHyperQuestInfo", 0x10A6),
-    164: ("HyperQuestRecvReward", 0x10A7),
-    165: ("GuideQuestComplete", 0x10A8),
-    166: ("GuildQuestRecvReward", 0x10A9),
-    167: ("UpdatePushOption", None),
-    168: ("PushEventRecvReward", 0x10AB),
-    169: ("ChangeGuestAccount", 0x10AC),
-}
+
+class RequestId(enum.IntEnum):
+    """What clients ask for, each with the id of the message that answers it, if one does."""
+
+    reply: int | None
+
+    def __new__(cls, id: int, reply: int | None = None) -> "RequestId":
+        request = int.__new__(cls, id)
+        request._value_, request.reply = id, reply
+        return request
+
+    AliveAnswer = 17
+    CheckVersion = 20, 0x1004
+    CheckRegister = 21, 0x1005
+    Register = 22, 0x1006
+    Login = 23, 0x1007
+    MigrateIn = 26, 0x100C
+    DeckChanged = 27, 0x100D
+    StageStart = 28, 0x100F
+    StageEnd = 29, 0x1010
+    StageAutoClear = 30, 0x1011
+    HeroOpen = 31, 0x1012
+    HeroLevelUp = 32, 0x1013
+    HeroSkillLevelUp = 33, 0x1014
+    HeroGearChange = 34, 0x1015
+    GearInvenExpand = 35, 0x1016
+    SellGear = 36, 0x1017
+    GearLevelUp = 37, 0x1018
+    GearEnchant = 38, 0x1019
+    GearGradeUp = 39, 0x101A
+    UnitOpen = 40, 0x101B
+    UnitLevelUp = 41, 0x101C
+    UnitSkillLevelUp = 42, 0x101D
+    UnitEnchant = 43, 0x101E
+    UnitEvolution = 44, 0x101F
+    ObjectUpgrade = 45, 0x1020
+    ObjectUpgradeFinish = 46, 0x1021
+    ObjectUpgradeFinishDirectly = 47, 0x1022
+    ObjectProduce = 48, 0x1023
+    ObjectHarvest = 49, 0x1024
+    ObjectHarvestDirectly = 50, 0x1025
+    SellItem = 51, 0x1026
+    CellShopInfo = 52, 0x1027
+    CellShopBuy = 53, 0x1028
+    GearShopInfo = 54, 0x1029
+    GearShopBuy = 55, 0x102A
+    SupplyShopInfo = 56, 0x102B
+    SupplyShopBuy = 57, 0x102C
+    JewelEventShopInfo = 58, 0x102D
+    JewelEventShopBuy = 59, 0x102E
+    BattleCoinShopInfo = 60, 0x102F
+    BattleCoinShopBuy = 61, 0x1030
+    WorldBossShopInfo = 62, 0x1032
+    WorldBossShopBuy = 63, 0x1033
+    BattleCoinShopReset = 64, 0x1031
+    WorldBossShopReset = 65, 0x1034
+    GuildShopInfo = 66, 0x1035
+    GuildShopBuy = 67, 0x1036
+    GuildShopReset = 68, 0x1037
+    ChargeGoldShopInfo = 69, 0x1038
+    ChargeGold = 70, 0x1039
+    ChargeStaminaShopInfo = 71, 0x103A
+    ChargeStamina = 72, 0x103B
+    JewelShopInfo = 73, 0x103C
+    ChargeJewel = 74, 0x103D
+    MailRefresh = 75, 0x1041
+    MailRead = 76
+    MailRecvReward = 77, 0x103E
+    MailRecvRewardAll = 78, 0x103F
+    RecvChapterStarReward = 79, 0x1042
+    UpdateTutorialFlag = 80, 0x1043
+    GetMuhanWarLeagueTopRankers = 81, 0x1044
+    EnterMuhanWar = 82, 0x1045
+    MuhanWarBattleStart = 83, 0x1046
+    MuhanWarBattleEnd = 84, 0x1047
+    MuhanWarBattleContinue = 85, 0x1048
+    MuhanWarBattleStop = 86, 0x1049
+    EnterWorldBoss = 87, 0x104A
+    WorldBossBattleStart = 88, 0x104B
+    WorldBossBattleEnd = 89, 0x104C
+    EnterBossDungeon = 90, 0x104D
+    BossDungeonBattleStart = 91, 0x104E
+    BossDungeonBattleEnd = 92, 0x104F
+    EnterCampBattle = 93, 0x1050
+    CampBattleDeckChanged = 94, 0x1051
+    CampBattleSearch = 95, 0x1052
+    CampBattleReSearch = 96, 0x1053
+    CampBattleStart = 97, 0x1054
+    CampBattleEnd = 98, 0x1055
+    CampBattleRevenge = 99, 0x1057
+    CampBattleRanker = 100, 0x1058
+    PresentEvent = 101, 0x1059
+    RecvDailyQuestReward = 102, 0x105B
+    AchievementComplete = 103, 0x105D
+    AchievementCompleteAll = 104, 0x105E
+    StageClearReset = 105, 0x105F
+    ReLogin = 106, 0x1060
+    CampBattlBaseUnitDeckChanged = 107, 0x1061
+    EnterWariGari = 108, 0x1062
+    WariGariBattleStart = 109, 0x1063
+    WariGariBattleEnd = 110, 0x1064
+    CampMissionStart = 111, 0x1065
+    CampMissionEnd = 112, 0x1066
+    EnterShareBoss = 113, 0x1067
+    ShareBossBattleStart = 114, 0x1068
+    ShareBossBattleEnd = 115, 0x1069
+    ShareBossRecvClearReward = 116, 0x106B
+    LeaveShareBoss = 117, 0x106C
+    GetEventInfo = 118, 0x106E
+    EventRecvReward = 119, 0x106F
+    EventBuyShopCheck = 120, 0x1070
+    EventBuyShop = 121, 0x1071
+    BuyMonthlyTicketCheck = 122, 0x1073
+    BuyMonthlyTicket = 123, 0x1074
+    BuyRewardEventCheck = 124, 0x1075
+    BuyRewardEvent = 125, 0x1076
+    RewardEventRecvReward = 126, 0x1077
+    BuyChainPayShop = 127, 0x1078
+    RunRoulette = 128, 0x107A
+    UseSummonTicket = 129, 0x107B
+    CheckGuildNameExist = 130, 0x107C
+    CreateGuild = 131, 0x107D
+    GuildList = 132, 0x107E
+    SearchGuild = 133, 0x107F
+    JoinGuild = 134, 0x1080
+    GuildWaiterInfo = 135, 0x1081
+    CancelGuildWaiter = 136, 0x1082
+    ApproveGuildWaiter = 137, 0x1083
+    WithDrawGuild = 138, 0x1084
+    FireGuildMember = 139, 0x1085
+    ChangeGuildRole = 140, 0x1086
+    EntrustMaster = 141, 0x1087
+    DismissGuild = 142, 0x1088
+    ChangeGuildJoinType = 143, 0x1089
+    ChangeGuildJoinLevelLimit = 144, 0x108A
+    UpdateNotice = 145, 0x108B
+    GuildMissionStart = 146, 0x108C
+    GuildChat = 147, 0x108D
+    GuildPresence = 148, 0x108E
+    GuildBossSupportInfo = 149, 0x108F
+    GuildBossSupport = 150, 0x1090
+    GuildBossDeckChanged = 151, 0x1091
+    GuildBossBattleStart = 152, 0x1092
+    GuildBossBattleUpdateHP = 153
+    GuildBossBattleEnd = 154, 0x1093
+    SubwayStart = 155, 0x109E
+    SubwayEnd = 156, 0x109F
+    UseJewelMileage = 157, 0x10A0
+    LobbyEventComplete = 158, 0x10A1
+    ChangeFace = 159, 0x10A2
+    Payload = 160, 0x10A3
+    BillingInfo = 161, 0x10A4
+    CouponRecvReward = 162, 0x10A5
+    GetHyperQuestInfo = 163, 0x10A6
+    HyperQuestRecvReward = 164, 0x10A7
+    GuideQuestComplete = 165, 0x10A8
+    GuildQuestRecvReward = 166, 0x10A9
+    UpdatePushOption = 167
+    PushEventRecvReward = 168, 0x10AB
+    ChangeGuestAccount = 169, 0x10AC
 
 
 Message = tuple[int, Fields]  # its id, and what it holds
@@ -163,7 +171,7 @@ Message = tuple[int, Fields]  # its id, and what it holds
 
 def reply_of(request: Request, fields: Fields) -> list[Message]:
     """None for a request that nothing answers."""
-    _name, id = REQUESTS[request.id]
+    id = RequestId(request.id).reply
     return [(id, fields)] if id else []
 
 

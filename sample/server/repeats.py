@@ -4,15 +4,47 @@ from dataclasses import dataclass
 from typing import Callable
 
 from fields import Request, success
-from messages import REQUESTS, Message
+from messages import Message, RequestId
 from session import Session
 
-# What a client repeats: the starts and ends of battles, the reports of deeds, and decks. In play
-# something else comes between two that are alike.
-BATTLES = {28, 29, 83, 84, 85, 86, 88, 89, 91, 92, 97, 98, 99, 109, 110, 114, 115, 152, 154, 155, 156}
-REPEATED = BATTLES | {80, 165} | {27, 94, 107, 151}
+# What a client repeats, as its mustArrive() says. In play something else comes between two that are alike.
+REPEATED = {
+    RequestId.StageStart,
+    RequestId.StageEnd,
+    RequestId.MuhanWarBattleStart,
+    RequestId.MuhanWarBattleEnd,
+    RequestId.MuhanWarBattleContinue,
+    RequestId.MuhanWarBattleStop,
+    RequestId.WorldBossBattleStart,
+    RequestId.WorldBossBattleEnd,
+    RequestId.BossDungeonBattleStart,
+    RequestId.BossDungeonBattleEnd,
+    RequestId.CampBattleStart,
+    RequestId.CampBattleEnd,
+    RequestId.CampBattleRevenge,
+    RequestId.WariGariBattleStart,
+    RequestId.WariGariBattleEnd,
+    RequestId.ShareBossBattleStart,
+    RequestId.ShareBossBattleEnd,
+    RequestId.GuildBossBattleStart,
+    RequestId.GuildBossBattleEnd,
+    RequestId.SubwayStart,
+    RequestId.SubwayEnd,
+    RequestId.UpdateTutorialFlag,
+    RequestId.GuideQuestComplete,
+    RequestId.DeckChanged,
+    RequestId.CampBattleDeckChanged,
+    RequestId.GuildBossDeckChanged,
+    RequestId.CampBattlBaseUnitDeckChanged,
+}
 # What a client may ask on its own before it repeats one: purchases, and the opponent of a camp battle.
-ASKED_BEFORE = {74, 95, 121, 123, 125}
+ASKED_BEFORE = {
+    RequestId.ChargeJewel,
+    RequestId.CampBattleSearch,
+    RequestId.EventBuyShop,
+    RequestId.BuyMonthlyTicket,
+    RequestId.BuyRewardEvent,
+}
 
 
 @dataclass
@@ -46,5 +78,4 @@ class Repeats:
 
 
 def has_succeeded(request: Request, messages: list[Message]) -> bool:
-    _name, reply_id = REQUESTS[request.id]
-    return dict(messages)[reply_id].data.startswith(success().data)
+    return dict(messages)[RequestId(request.id).reply].data.startswith(success().data)

@@ -80,14 +80,23 @@ from connection import Connection, Faults
 from damage import Damage
 from downloads import Downloads
 from fields import Fields, MessageError, Request
-from messages import REQUESTS, Message, reply_of
+from messages import Message, RequestId, reply_of
 from repeats import Repeats
 from results import Refused, Result
 from session import Session
 from storage import Storage, StorageError
 from world import ACCOUNT_KINDS, World
 
-WITHOUT_USER = {17, 20, 21, 22, 23, 26, 106, 161}
+WITHOUT_USER = {
+    RequestId.AliveAnswer,
+    RequestId.CheckVersion,
+    RequestId.CheckRegister,
+    RequestId.Register,
+    RequestId.Login,
+    RequestId.MigrateIn,
+    RequestId.ReLogin,
+    RequestId.BillingInfo,
+}
 
 
 class Server:
@@ -125,7 +134,7 @@ class Server:
             await self.answer(session, request)
 
     async def answer(self, session: Session, request: Request) -> None:
-        if request.id not in REQUESTS:
+        if request.id not in list(RequestId):
             raise MessageError(f"there is no request {request.id}")
         if request.id not in WITHOUT_USER and not (session.account and request.u64() == session.account.user):
             raise MessageError(f"request {request.id} names a user that hasn't logged in here")

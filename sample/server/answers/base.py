@@ -5,6 +5,7 @@ from belongings import Building, Quest, Work, owned
 from clock import HOUR, MINUTE
 from design import GOLD, JEWELS, MATERIAL_1, MATERIAL_2, MINUTES, Amounts, number, numbers, row_of, rows
 from fields import Fields, Request, success
+from messages import RequestId
 from results import Refused, Result
 from session import Session
 from world import INVASIONS
@@ -174,14 +175,14 @@ def name_guest(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    45: start_upgrade,
-    46: finish_upgrade,
-    47: finish_upgrade_now,
-    48: start_production,
-    49: harvest,
-    50: harvest_now,
-    158: repel_invasion,
-    159: change_face,
-    167: set_push_switches,
-    169: name_guest,
+    RequestId.ObjectUpgrade: start_upgrade,
+    RequestId.ObjectUpgradeFinish: finish_upgrade,
+    RequestId.ObjectUpgradeFinishDirectly: finish_upgrade_now,
+    RequestId.ObjectProduce: start_production,
+    RequestId.ObjectHarvest: harvest,
+    RequestId.ObjectHarvestDirectly: harvest_now,
+    RequestId.LobbyEventComplete: repel_invasion,
+    RequestId.ChangeFace: change_face,
+    RequestId.UpdatePushOption: set_push_switches,
+    RequestId.ChangeGuestAccount: name_guest,
 }

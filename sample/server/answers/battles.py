@@ -6,7 +6,7 @@ from clock import DAY, HOUR
 from design import BATTLE_COINS, GOLD, JEWELS, WORLD_BOSS_COINS, amounts, number, row_at, rows
 from fields import Fields, Request, success
 from league import COINS_OF_WIN, LEAGUES, SCORE_OF_WIN, add_league, end_run, league_of, rank_in
-from messages import Notice
+from messages import Notice, RequestId
 from records import PLAYERS, Player, add_player, player_of
 from results import Refused, Result
 from rewards import Rewards
@@ -323,26 +323,26 @@ def end_infinity(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    81: list_rankers,
-    82: enter_league,
-    83: start_hero_battle,
-    84: end_hero_battle,
-    85: go_on_in_run,
-    86: stop_run,
-    87: enter_world_boss,
-    88: start_world_boss,
-    89: end_world_boss,
-    90: enter_dungeon,
-    91: start_dungeon,
-    92: end_dungeon,
-    108: enter_warigari,
-    109: start_warigari,
-    110: end_warigari,
-    113: enter_boss,
-    114: start_boss,
-    115: end_boss,
-    116: take_boss_reward,
-    117: leave_boss,
-    155: start_infinity,
-    156: end_infinity,
+    RequestId.GetMuhanWarLeagueTopRankers: list_rankers,
+    RequestId.EnterMuhanWar: enter_league,
+    RequestId.MuhanWarBattleStart: start_hero_battle,
+    RequestId.MuhanWarBattleEnd: end_hero_battle,
+    RequestId.MuhanWarBattleContinue: go_on_in_run,
+    RequestId.MuhanWarBattleStop: stop_run,
+    RequestId.EnterWorldBoss: enter_world_boss,
+    RequestId.WorldBossBattleStart: start_world_boss,
+    RequestId.WorldBossBattleEnd: end_world_boss,
+    RequestId.EnterBossDungeon: enter_dungeon,
+    RequestId.BossDungeonBattleStart: start_dungeon,
+    RequestId.BossDungeonBattleEnd: end_dungeon,
+    RequestId.EnterWariGari: enter_warigari,
+    RequestId.WariGariBattleStart: start_warigari,
+    RequestId.WariGariBattleEnd: end_warigari,
+    RequestId.EnterShareBoss: enter_boss,
+    RequestId.ShareBossBattleStart: start_boss,
+    RequestId.ShareBossBattleEnd: end_boss,
+    RequestId.ShareBossRecvClearReward: take_boss_reward,
+    RequestId.LeaveShareBoss: leave_boss,
+    RequestId.SubwayStart: start_infinity,
+    RequestId.SubwayEnd: end_infinity,
 }

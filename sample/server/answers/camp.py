@@ -9,6 +9,7 @@ from belongings import Attack, DeckKind, Deed, Fighter, Mission, mission_id, own
 from clock import DAY, HOUR, MINUTE, date_of
 from design import CAMP_BATTLES, GOLD, JEWELS, MATERIAL_1, MATERIAL_2, STAMINA, amounts, find, number, row_of
 from fields import Fields, Request, success
+from messages import RequestId
 from power import power_of
 from records import PLAYERS, add_camp
 from results import Refused, Result
@@ -222,15 +223,15 @@ def end_mission(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    93: enter,
-    94: change_defence,
-    95: search,
-    96: search_again,
-    97: start,
-    98: end,
-    99: revenge,
-    100: list_rankers,
-    107: place_towers,
-    111: start_mission,
-    112: end_mission,
+    RequestId.EnterCampBattle: enter,
+    RequestId.CampBattleDeckChanged: change_defence,
+    RequestId.CampBattleSearch: search,
+    RequestId.CampBattleReSearch: search_again,
+    RequestId.CampBattleStart: start,
+    RequestId.CampBattleEnd: end,
+    RequestId.CampBattleRevenge: revenge,
+    RequestId.CampBattleRanker: list_rankers,
+    RequestId.CampBattlBaseUnitDeckChanged: place_towers,
+    RequestId.CampMissionStart: start_mission,
+    RequestId.CampMissionEnd: end_mission,
 }

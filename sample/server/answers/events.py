@@ -23,6 +23,7 @@ from events import (
     steps_offered,
 )
 from fields import Fields, Request, success
+from messages import RequestId
 from records import add_mails
 from results import Refused, Result
 from rewards import Rewards
@@ -169,14 +170,14 @@ def take_push_reward(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    101: attend,
-    118: list_events,
-    119: take_present,
-    126: take_step,
-    127: buy_in_chain,
-    128: spin,
-    162: use_coupon,
-    163: list_hyper_quests,
-    164: take_hyper_reward,
-    168: take_push_reward,
+    RequestId.PresentEvent: attend,
+    RequestId.GetEventInfo: list_events,
+    RequestId.EventRecvReward: take_present,
+    RequestId.RewardEventRecvReward: take_step,
+    RequestId.BuyChainPayShop: buy_in_chain,
+    RequestId.RunRoulette: spin,
+    RequestId.CouponRecvReward: use_coupon,
+    RequestId.GetHyperQuestInfo: list_hyper_quests,
+    RequestId.HyperQuestRecvReward: take_hyper_reward,
+    RequestId.PushEventRecvReward: take_push_reward,
 }

@@ -6,6 +6,7 @@ from account import Account
 from belongings import Deed, Gear, Hero, Quest, Unit, owned
 from design import GOLD, JEWELS, MOST_EXPANSIONS, Amounts, amounts, find, number, row_of
 from fields import Fields, Request, success
+from messages import RequestId
 from records import SKILLS_OF_UNITS, add_hero, add_unit
 from results import Refused, Result
 from session import Session
@@ -247,18 +248,18 @@ def raise_grade(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    31: free_hero,
-    32: train,
-    33: raise_skill,
-    34: change_gear,
-    35: expand_gear_room,
-    36: sell_gear,
-    37: raise_gear,
-    38: enchant_gear,
-    39: raise_grade,
-    40: free_unit,
-    41: train,
-    42: raise_skill,
-    43: enchant_unit,
-    44: evolve_unit,
+    RequestId.HeroOpen: free_hero,
+    RequestId.HeroLevelUp: train,
+    RequestId.HeroSkillLevelUp: raise_skill,
+    RequestId.HeroGearChange: change_gear,
+    RequestId.GearInvenExpand: expand_gear_room,
+    RequestId.SellGear: sell_gear,
+    RequestId.GearLevelUp: raise_gear,
+    RequestId.GearEnchant: enchant_gear,
+    RequestId.GearGradeUp: raise_grade,
+    RequestId.UnitOpen: free_unit,
+    RequestId.UnitLevelUp: train,
+    RequestId.UnitSkillLevelUp: raise_skill,
+    RequestId.UnitEnchant: enchant_unit,
+    RequestId.UnitEvolution: evolve_unit,
 }

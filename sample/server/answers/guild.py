@@ -9,7 +9,7 @@ from design import FIRST_MONEY, GOLD, GUILD_COINS, JEWELS, MATERIAL_1, MATERIAL_
 from fields import LONGEST_TEXT, Fields, Request, success
 from guild_message import FIRST_MISSION, add_boss, add_guild, add_listed, add_member
 from guilds import Boss, BossChange, BossState, Guild, Member, Role, has_account
-from messages import Notice
+from messages import Notice, RequestId
 from records import PLAYERS, add_player, player_of
 from results import Refused, Result
 from session import Session, tell
@@ -561,29 +561,29 @@ def end_boss(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    130: check_name,
-    131: create,
-    132: list_guilds,
-    133: search,
-    134: join,
-    135: list_applications,
-    136: cancel_application,
-    137: approve,
-    138: leave,
-    139: fire,
-    140: change_role,
-    141: hand_over,
-    142: dismiss,
-    143: change_join_type,
-    144: change_join_level,
-    145: change_notice,
-    146: start_mission,
-    147: chat,
-    148: be_present,
-    149: list_supports,
-    150: support,
-    151: change_boss_deck,
-    152: start_boss,
-    153: hurt_boss,
-    154: end_boss,
+    RequestId.CheckGuildNameExist: check_name,
+    RequestId.CreateGuild: create,
+    RequestId.GuildList: list_guilds,
+    RequestId.SearchGuild: search,
+    RequestId.JoinGuild: join,
+    RequestId.GuildWaiterInfo: list_applications,
+    RequestId.CancelGuildWaiter: cancel_application,
+    RequestId.ApproveGuildWaiter: approve,
+    RequestId.WithDrawGuild: leave,
+    RequestId.FireGuildMember: fire,
+    RequestId.ChangeGuildRole: change_role,
+    RequestId.EntrustMaster: hand_over,
+    RequestId.DismissGuild: dismiss,
+    RequestId.ChangeGuildJoinType: change_join_type,
+    RequestId.ChangeGuildJoinLevelLimit: change_join_level,
+    RequestId.UpdateNotice: change_notice,
+    RequestId.GuildMissionStart: start_mission,
+    RequestId.GuildChat: chat,
+    RequestId.GuildPresence: be_present,
+    RequestId.GuildBossSupportInfo: list_supports,
+    RequestId.GuildBossSupport: support,
+    RequestId.GuildBossDeckChanged: change_boss_deck,
+    RequestId.GuildBossBattleStart: start_boss,
+    RequestId.GuildBossBattleUpdateHP: hurt_boss,
+    RequestId.GuildBossBattleEnd: end_boss,
 }

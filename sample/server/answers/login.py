@@ -10,7 +10,7 @@ from downloads import patch_files
 from fields import Fields, MessageError, Request, success
 from guild_message import guild_message
 from league import end_run
-from messages import Notice
+from messages import Notice, RequestId
 from session import Session
 
 WRONG_SESSION = 0
@@ -94,10 +94,10 @@ def log_in_again(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    20: check_version,
-    21: check_register,
-    22: register,
-    23: log_in,
-    26: enter_game,
-    106: log_in_again,
+    RequestId.CheckVersion: check_version,
+    RequestId.CheckRegister: check_register,
+    RequestId.Register: register,
+    RequestId.Login: log_in,
+    RequestId.MigrateIn: enter_game,
+    RequestId.ReLogin: log_in_again,
 }

@@ -3,6 +3,7 @@
 from belongings import owned
 from design import ALL_MONEY, Amounts
 from fields import Fields, Request, success
+from messages import RequestId
 from records import add_mails
 from rewards import Rewards
 from session import Session
@@ -32,7 +33,7 @@ def give(session: Session, rewards: Amounts, reply: Fields) -> Fields:
 
 
 ANSWERS = {
-    75: refresh,
-    77: take,
-    78: take_all,
+    RequestId.MailRefresh: refresh,
+    RequestId.MailRecvReward: take,
+    RequestId.MailRecvRewardAll: take_all,
 }

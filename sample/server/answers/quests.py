@@ -4,6 +4,7 @@ from account import Account
 from belongings import Deed, Quest
 from design import ALL_MONEY, GOLD, JEWELS, STAMINA, amounts, number, row_at, row_of, rows
 from fields import Fields, Request, success
+from messages import RequestId
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
@@ -114,9 +115,9 @@ def take_guide_reward(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    102: take_daily_rewards,
-    103: reach_goal,
-    104: reach_all_goals,
-    165: finish_guide_quest,
-    166: take_guide_reward,
+    RequestId.RecvDailyQuestReward: take_daily_rewards,
+    RequestId.AchievementComplete: reach_goal,
+    RequestId.AchievementCompleteAll: reach_all_goals,
+    RequestId.GuideQuestComplete: finish_guide_quest,
+    RequestId.GuildQuestRecvReward: take_guide_reward,
 }

@@ -23,6 +23,7 @@ from design import (
     rows,
 )
 from fields import Fields, Request, success
+from messages import RequestId
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
@@ -255,28 +256,28 @@ def use_mileage(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    51: sell_item,
-    52: summon_prices,
-    53: summon_units,
-    54: summon_prices,
-    55: summon_gear,
-    56: partial(list_goods, Kind.SUPPLY),
-    57: partial(buy_goods, Kind.SUPPLY),
-    58: partial(list_goods, Kind.JEWEL_EVENT),
-    59: partial(buy_goods, Kind.JEWEL_EVENT),
-    60: partial(list_goods, Kind.BATTLE_COINS),
-    61: partial(buy_goods, Kind.BATTLE_COINS),
-    62: partial(list_goods, Kind.WORLD_BOSS),
-    63: partial(buy_goods, Kind.WORLD_BOSS),
-    64: partial(reset_goods, Kind.BATTLE_COINS),
-    65: partial(reset_goods, Kind.WORLD_BOSS),
-    66: partial(list_goods, Kind.GUILD),
-    67: partial(buy_goods, Kind.GUILD),
-    68: partial(reset_goods, Kind.GUILD),
-    69: partial(list_offers, GOLD_OFFERS),
-    70: buy_gold,
-    71: partial(list_offers, STAMINA_OFFERS),
-    72: buy_stamina,
-    129: use_item,
-    157: use_mileage,
+    RequestId.SellItem: sell_item,
+    RequestId.CellShopInfo: summon_prices,
+    RequestId.CellShopBuy: summon_units,
+    RequestId.GearShopInfo: summon_prices,
+    RequestId.GearShopBuy: summon_gear,
+    RequestId.SupplyShopInfo: partial(list_goods, Kind.SUPPLY),
+    RequestId.SupplyShopBuy: partial(buy_goods, Kind.SUPPLY),
+    RequestId.JewelEventShopInfo: partial(list_goods, Kind.JEWEL_EVENT),
+    RequestId.JewelEventShopBuy: partial(buy_goods, Kind.JEWEL_EVENT),
+    RequestId.BattleCoinShopInfo: partial(list_goods, Kind.BATTLE_COINS),
+    RequestId.BattleCoinShopBuy: partial(buy_goods, Kind.BATTLE_COINS),
+    RequestId.WorldBossShopInfo: partial(list_goods, Kind.WORLD_BOSS),
+    RequestId.WorldBossShopBuy: partial(buy_goods, Kind.WORLD_BOSS),
+    RequestId.BattleCoinShopReset: partial(reset_goods, Kind.BATTLE_COINS),
+    RequestId.WorldBossShopReset: partial(reset_goods, Kind.WORLD_BOSS),
+    RequestId.GuildShopInfo: partial(list_goods, Kind.GUILD),
+    RequestId.GuildShopBuy: partial(buy_goods, Kind.GUILD),
+    RequestId.GuildShopReset: partial(reset_goods, Kind.GUILD),
+    RequestId.ChargeGoldShopInfo: partial(list_offers, GOLD_OFFERS),
+    RequestId.ChargeGold: buy_gold,
+    RequestId.ChargeStaminaShopInfo: partial(list_offers, STAMINA_OFFERS),
+    RequestId.ChargeStamina: buy_stamina,
+    RequestId.UseSummonTicket: use_item,
+    RequestId.UseJewelMileage: use_mileage,
 }

@@ -17,6 +17,7 @@ from design import (
     rows,
 )
 from fields import Fields, Request, success
+from messages import RequestId
 from results import Refused, Result
 from rewards import Rewards
 from session import Session
@@ -189,10 +190,10 @@ def take_star_reward(session: Session, request: Request) -> Fields:
 
 
 ANSWERS = {
-    27: change_deck,
-    28: start,
-    29: end,
-    30: sweep,
-    79: take_star_reward,
-    105: reset_plays,
+    RequestId.DeckChanged: change_deck,
+    RequestId.StageStart: start,
+    RequestId.StageEnd: end,
+    RequestId.StageAutoClear: sweep,
+    RequestId.RecvChapterStarReward: take_star_reward,
+    RequestId.StageClearReset: reset_plays,
 }

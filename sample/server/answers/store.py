@@ -20,6 +20,7 @@ from events import (
     pay_ticket,
 )
 from fields import Fields, Request, success
+from messages import RequestId
 from records import add_mail
 from results import Refused, Result
 from rewards import Rewards
@@ -156,14 +157,14 @@ def reward_steps(session: Session, request: Request) -> RewardSteps:
 
 
 ANSWERS = {
-    73: jewel_offers,
-    74: buy_jewels,
-    120: check_package,
-    121: buy_package,
-    122: check_ticket,
-    123: buy_ticket,
-    124: check_special_rewards,
-    125: buy_special_rewards,
-    160: payload,
-    161: products,
+    RequestId.JewelShopInfo: jewel_offers,
+    RequestId.ChargeJewel: buy_jewels,
+    RequestId.EventBuyShopCheck: check_package,
+    RequestId.EventBuyShop: buy_package,
+    RequestId.BuyMonthlyTicketCheck: check_ticket,
+    RequestId.BuyMonthlyTicket: buy_ticket,
+    RequestId.BuyRewardEventCheck: check_special_rewards,
+    RequestId.BuyRewardEvent: buy_special_rewards,
+    RequestId.Payload: payload,
+    RequestId.BillingInfo: products,
 }

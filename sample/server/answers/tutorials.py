@@ -10,6 +10,7 @@ from answers.fighters import evolution_costs, experience_of_level, feed, food_va
 from belongings import Deed, Gear, Owned
 from design import GOLD, MATERIAL_1, MATERIAL_2, MINUTES, number, row_of
 from fields import Fields, Request, success
+from messages import RequestId
 from records import add_gear
 from results import Refused, Result
 from session import Session
@@ -115,4 +116,4 @@ LESSONS = {
 }
 GIFTS = {GEAR: give_weapon, GEAR_GRADE: give_raised_weapon}
 
-ANSWERS = {80: finish_tutorial}
+ANSWERS = {RequestId.UpdateTutorialFlag: finish_tutorial}
