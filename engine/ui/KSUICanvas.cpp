@@ -94,6 +94,18 @@ void KSUICanvas::hidePopup(int next, bool undim) {
     popupScale = scaleTarget;
 }
 
+void KSUICanvas::openPopup(int id) {
+    resetUiCanvas();
+    showPopup(id);
+}
+
+void KSUICanvas::startPopup(float size) {
+    drawFade();
+    graphics->resetButton();
+    graphics->setAniSize(popupScale * size);
+    graphics->setAlphaF(popupScale);
+}
+
 void KSUICanvas::setPopupScale(int mode, float target, float speed) {
     scaleMode = mode;
     scaleAnimating = true;

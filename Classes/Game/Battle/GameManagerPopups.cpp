@@ -84,7 +84,7 @@ void GameManager::checkShowTip() {
 
 void GameManager::openPopup(eBattleState popup) {
     setState(popup);
-    lobby().showInfoPopup();
+    lobby().popupCanvas.openPopup(0);
 }
 
 void GameManager::openTip() {
@@ -116,7 +116,7 @@ void GameManager::doButtonAutoPlayRelease() {
 void GameManager::drawGameShowNewZombie() {
     drawFrozenScene();
     const KSDrawGuard guard(*graphics);
-    lobby().startPopup();
+    lobby().popupCanvas.startPopup();
     drawCloseArea();
     graphics->drawAniOneFrameCenter(art(), ROW_NEW_ZOMBIE, FRAME_BACK, nullptr);
     for (int i = 0; i < std::ssize(newZombie.bars); ++i) drawBar(FRAME_FIRST_BAR + i, newZombie.bars[i]);
@@ -131,7 +131,7 @@ void GameManager::drawGameShowNewZombie() {
 void GameManager::drawGameShowTip() {
     drawFrozenScene();
     const KSDrawGuard guard(*graphics);
-    lobby().startPopup();
+    lobby().popupCanvas.startPopup();
     drawCloseArea();
     graphics->drawAniOneFrameCenter(art(), ROW_TIP, FRAME_BACK, nullptr);
     graphics->drawAniOneFrameCenter(tipAni, 0, 0, nullptr);
@@ -144,7 +144,7 @@ void GameManager::drawGameShowTip() {
 void GameManager::drawGameAutoReleasePopup() {
     drawFrozenScene();
     const KSDrawGuard guard(*graphics);
-    lobby().startPopup();
+    lobby().popupCanvas.startPopup();
     const Vec2 centre = graphics->screenCentre;
     graphics->drawAniOneFrameCenter(art(), ROW_QUESTION, FRAME_BACK, nullptr);
     graphics->setColor(0xFFFFFF);

@@ -56,8 +56,7 @@ LobbyUniversalCell::LobbyUniversalCell() : titleText(TEXT_UNIT_TITLE) {
 }
 
 void LobbyUniversalCell::init() {
-    resetUiCanvas();
-    showPopup(-1);
+    openPopup(-1);
     cellsOwned = UserDataManager::Instance()->getItemAmount(cellItem);
     takeTarget();
     chosen = shownAmount = 0;
@@ -106,12 +105,9 @@ void LobbyUniversalCell::doNetExchangeOk() {
 void LobbyUniversalCell::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();
     lobby->paintScreenBeneath();
-    graphics->resetButton();
     {
         const KSDrawGuard guard(*graphics);
-        drawFade();
-        graphics->setAniSize(popupScale);
-        graphics->setAlphaF(popupScale);
+        startPopup();
         drawWindow();
         drawProgress();
         drawKey(FRAME_ADD_ONE, canAddOne, [this](int) { doExchangeAdd(1); });

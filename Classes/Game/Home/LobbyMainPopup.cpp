@@ -96,8 +96,7 @@ void LobbyMain::doButtonBuilding(int code) {
     buildingSoundPlay(code);
     selectedBuilding = building;
     state = building->index + 1;
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
+    popupCanvas.openPopup(0);
     startPopupEffect(PopupEffect::None);
     setBuidingInfo(nullptr);
     KSSound::Instance()->playEffect(selectedRecord()->workState == WORK_UPGRADING ? "5026.mp3" : "5025.mp3");
@@ -139,10 +138,7 @@ void LobbyMain::endBuildingPopup() {
 void LobbyMain::drawBuildingPopup(bool active) {
     const PlayerInfo& record = *selectedRecord();
     const KSDrawGuard guard(*graphics);
-    popupCanvas.drawFade();
-    graphics->resetButton();
-    graphics->setAniSize(popupCanvas.popupScale);
-    graphics->setAlphaF(popupCanvas.popupScale);
+    popupCanvas.startPopup();
 
     graphics->drawAniOneFrameCenter(modeAni, ROW_POPUP, FRAME_PANEL, nullptr);
     drawPopupButton(FRAME_CLOSE, [this] { doHideBuildingPopup(); }, active, false);

@@ -35,8 +35,7 @@ void LobbyMain::doShowRanking() {
         LobbyManager::Instance()->state == LOBBY_HOME && subState == MAIN_NORMAL && !isBuildingPopupOpen();
     if (!service.isSignedIn() || !isAtRest) return;
 
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
+    popupCanvas.openPopup(0);
     subState = MAIN_RANKING;
 
     const KSAnimationInfo* const ani = PopupManager::Instance()->mainAni;
@@ -51,10 +50,7 @@ void LobbyMain::doShowRanking() {
 
 void LobbyMain::drawRanking() {
     const KSDrawGuard guard(*graphics);
-    popupCanvas.drawFade();
-    graphics->resetButton();
-    graphics->setAniSize(popupCanvas.popupScale);
-    graphics->setAlphaF(popupCanvas.popupScale);
+    popupCanvas.startPopup();
 
     KSAnimationInfo* const ani = PopupManager::Instance()->mainAni;
     const auto hide = [this](int) { doButtonHideRaking(); };

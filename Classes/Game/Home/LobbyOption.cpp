@@ -85,8 +85,7 @@ LobbyOption::~LobbyOption() { LobbyOption::release(); }
 void LobbyOption::init(int firstTab) {
     formerDragArea = graphics->getDragArea();
     sentSwitches = account->pushSwitches;
-    resetUiCanvas();
-    showPopup(-1);
+    openPopup(-1);
     setTap(firstTab);
 }
 
@@ -136,12 +135,9 @@ void LobbyOption::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();
     lobby->paintScreenBeneath();
     graphics->reSetClip();
-    drawFade();
-    graphics->resetButton();
     {
         const KSDrawGuard guard(*graphics);
-        graphics->setAniSize(popupScale * graphics->panelScale());
-        graphics->setAlphaF(popupScale);
+        startPopup(graphics->panelScale());
         tab == accountTab ? drawAccountInfo() : drawWindow();
     }
     graphics->setBackButtonAction([this](int) { doButtonHide(); }, isActive());
@@ -339,8 +335,7 @@ void LobbyOption::doActionLogOut() {
 
 void LobbyOption::doButtonEnterCoupon() {
     setCoupon();
-    couponPopup.resetUiCanvas();
-    couponPopup.showPopup(0);
+    couponPopup.openPopup(0);
     subState = INNER_COUPON;
 }
 
@@ -374,9 +369,7 @@ void LobbyOption::drawCoupon() {
         box->setVisible(!PopupManager::Instance()->isVisible());
 
     const KSDrawGuard guard(*graphics);
-    couponPopup.drawFade();
-    graphics->setAniSize(couponPopup.popupScale);
-    graphics->setAlphaF(couponPopup.popupScale);
+    couponPopup.startPopup();
     graphics->setObjStr(mainAni, ROW_COUPON, FRAME_COUPON_PANEL, OBJECT_CODE,
                         couponText.empty() ? " " : couponText);
     graphics->drawAniOneFrameCenter(mainAni, ROW_COUPON, FRAME_COUPON_PANEL, nullptr);

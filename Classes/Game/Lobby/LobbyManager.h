@@ -218,8 +218,6 @@ public:
 
     // ---- Info popups: they and those of the battle open and close on one canvas ----
     KSUICanvas popupCanvas;
-    void showInfoPopup();
-    void startPopup();  // the following draws grow and shrink with it
 
     void doButtonShowSmallItemInfo(int code);  // in battle as well
     void drawSmallItemInfo();

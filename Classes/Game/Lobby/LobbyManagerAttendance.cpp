@@ -57,7 +57,7 @@ void drawName(KSAnimationInfo* ani, Vec2 pos, const Reward& reward, float width,
 
 void LobbyManager::doShowAttendance() {
     const UserDataManager::Attendance& board = UserDataManager::Instance()->attendance;
-    showInfoPopup();
+    popupCanvas.openPopup(0);
     openOverlay(LOBBY_ATTENDANCE);
     popupCanvas.setTimer(secondsToCollect);
     attendanceRequested = false;
@@ -69,8 +69,7 @@ void LobbyManager::drawAttendance() {
     paintScreenBeneath();
     {
         const KSDrawGuard guard(*graphics);
-        startPopup();
-        graphics->setAniSize(popupCanvas.popupScale * graphics->panelScale());
+        popupCanvas.startPopup(graphics->panelScale());
 
         KSAnimationInfo* const ani = graphics->findAnimation("store");
         const bool active = popupCanvas.subState == BOARD_ACTIVE;

@@ -90,14 +90,14 @@ void drawCount(KSAnimationInfo* ani, const Count& count) {
 // ---- Today's plays of the current stage, bought back ----
 
 void LobbyManager::doShowResetStagePlayCount() {
-    showInfoPopup();
+    popupCanvas.openPopup(0);
     openOverlay(LOBBY_PLAY_COUNT_RESET);
 }
 
 void LobbyManager::drawResetStagePlayCount() {
     paintScreenBeneath();
     const KSDrawGuard guard(*graphics);
-    startPopup();
+    popupCanvas.startPopup();
 
     KSAnimationInfo* const ani = graphics->findAnimation("mode");
     graphics->drawAniOneFrameCenter(ani, ROW_COUNT, FRAME_PANEL, nullptr);
@@ -139,14 +139,14 @@ void LobbyManager::doNetResetStagePlayCountOK() {
 // ---- Work that can be finished at once today ----
 
 void LobbyManager::doShowResetFinishCount() {
-    showInfoPopup();
+    popupCanvas.openPopup(0);
     openOverlay(LOBBY_FINISH_COUNT);
 }
 
 void LobbyManager::drawResetFinishCount() {
     paintScreenBeneath();
     const KSDrawGuard guard(*graphics);
-    startPopup();
+    popupCanvas.startPopup();
 
     KSAnimationInfo* const ani = graphics->findAnimation("mode");
     const int allowed = account().get(ACCOUNT_FINISH_MAX);
@@ -161,14 +161,14 @@ void LobbyManager::drawResetFinishCount() {
 void LobbyManager::doShowTip(int tip) {
     graphics->freeAniData(tipAni, false);
     tipAni = loadSet("tip" + std::to_string(tip));
-    showInfoPopup();
+    popupCanvas.openPopup(0);
     openOverlay(LOBBY_TIP);
 }
 
 void LobbyManager::drawShowTip() {
     paintScreenBeneath();
     const KSDrawGuard guard(*graphics);
-    startPopup();
+    popupCanvas.startPopup();
 
     KSAnimationInfo* const ani = PopupManager::Instance()->mainAni;
     graphics->drawButton(ani, ROW_TOUCH, FRAME_ANYWHERE, FRAME_ANYWHERE, graphics->screenCentre, hide);

@@ -229,19 +229,7 @@ void LobbyManager::reopenInfoPopup() {
     // The reset may send the player to the jewel shop.
     const bool isInfo = state == LOBBY_SKILL_INFO || state == LOBBY_ITEM_INFO ||
                         state == LOBBY_SMALL_ITEM_INFO || state == LOBBY_PLAY_COUNT_RESET;
-    if (isInfo && !popupCanvas.popupShown) showInfoPopup();
-}
-
-void LobbyManager::showInfoPopup() {
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
-}
-
-void LobbyManager::startPopup() {
-    popupCanvas.drawFade();
-    graphics->resetButton();
-    graphics->setAniSize(popupCanvas.popupScale);
-    graphics->setAlphaF(popupCanvas.popupScale);
+    if (isInfo && !popupCanvas.popupShown) popupCanvas.openPopup(0);
 }
 
 void LobbyManager::doButtonHideInfo() { popupCanvas.hidePopup(-1, true); }
@@ -251,7 +239,7 @@ void LobbyManager::doButtonHideInfo() { popupCanvas.hidePopup(-1, true); }
 void LobbyManager::doButtonShowSmallItemInfo(int code) {
     shownItem = code;
     nameMarquee = descMarquee = 0;
-    showInfoPopup();
+    popupCanvas.openPopup(0);
     if (GameCanvas::Instance()->isInBattle()) {
         // Not by setState(), which would start the result screen anew.
         GameManager::Instance()->state = BATTLE_ITEM_INFO;
@@ -266,7 +254,7 @@ void LobbyManager::doHideSmallItemInfo() { popupCanvas.hidePopup(0, true); }
 void LobbyManager::drawSmallItemInfo() {
     paintScreenBeneath();
     const KSDrawGuard guard(*graphics);
-    startPopup();
+    popupCanvas.startPopup();
 
     KSAnimationInfo* const ani = PopupManager::Instance()->mainAni;
     const float size = popupCanvas.popupScale;
@@ -313,7 +301,7 @@ void LobbyManager::doButtonShowMetarialItemInfo(const UpgradeItem* material) {
 
 void LobbyManager::initShowItemInfo(const UpgradeItem* material) {
     shownMaterial = *material;
-    showInfoPopup();
+    popupCanvas.openPopup(0);
 
     const KSAnimationInfo* const ani = graphics->findAnimation("mode");
     const Rect list = graphics->placedArea(ani, ROW_ITEM, FRAME_ITEM_PANEL, graphics->screenCentre);
@@ -326,7 +314,7 @@ void LobbyManager::initShowItemInfo(const UpgradeItem* material) {
 void LobbyManager::drawItemInfo() {
     paintScreenBeneath();
     const KSDrawGuard guard(*graphics);
-    startPopup();
+    popupCanvas.startPopup();
 
     KSAnimationInfo* const ani = graphics->findAnimation("mode");
     const auto setText = [&](int object, const std::string& text) {
@@ -379,7 +367,7 @@ void LobbyManager::initSkillInfo(SkillInfo* skill, std::function<void()> levelUp
     skillLevelUp = std::move(levelUp);
     skillRisen = false;
     setNextSkill();
-    showInfoPopup();
+    popupCanvas.openPopup(0);
     openOverlay(LOBBY_SKILL_INFO);
 }
 
@@ -408,7 +396,7 @@ void LobbyManager::drawSkillInfo() {
     KSAnimationInfo* const ani = graphics->findAnimation("mode");
     {
         const KSDrawGuard guard(*graphics);
-        startPopup();
+        popupCanvas.startPopup();
         drawSkillPanel(ani, *shownSkill);
         drawSkillLevels(ani, *shownSkill, nextSkill);
         drawSkillIcon(graphics->getObjPos(ani, ROW_SKILL, FRAME_SKILL_PANEL, OBJECT_SKILL_ICON), shownSkill,

@@ -93,7 +93,7 @@ bool LobbyManager::showAccountProgress() {
 }
 
 void LobbyManager::openAccountPopup(int lobbyState, int battleState) {
-    showInfoPopup();
+    popupCanvas.openPopup(0);
     if (isInBattle()) {
         // Not by setState(), which would start the result screen anew.
         Battle::manager().state = battleState;

@@ -102,8 +102,7 @@ void LobbyManager::doGiveReward(int code, uint64_t uid, int amount) {
 // ---- The popup ----
 
 void LobbyManager::setRewardCanvas() {
-    rewardCanvas.resetUiCanvas();
-    rewardCanvas.showPopup(0);
+    rewardCanvas.openPopup(0);
     rewardCanvas.tickers[TICKER_WINDOW].reset(1);
     rewardPage = 0;
     refusedUnits.clear();
@@ -112,10 +111,7 @@ void LobbyManager::setRewardCanvas() {
 void LobbyManager::drawRewadCanvas() {
     {
         const KSDrawGuard guard(*graphics);
-        rewardCanvas.drawFade();
-        graphics->setAniSize(rewardCanvas.popupScale);
-        graphics->setAlphaF(rewardCanvas.popupScale);
-        graphics->resetButton();
+        rewardCanvas.startPopup();
         graphics->setBackButtonAction([](int) {});  // or it would ask to quit until there is a button
         if (rewardCanvas.subState == REWARDS_SHOWN) {
             drawRewardPage();
@@ -253,11 +249,8 @@ void LobbyManager::drawSweepBattle() {
     paintScreenBeneath();
     {
         const KSDrawGuard guard(*graphics);
-        rewardCanvas.drawFade();
         rewardSize = eased(rewardSize, graphics->frameTime * 30);
-        graphics->resetButton();
-        graphics->setAniSize(rewardCanvas.popupScale * rewardSize);
-        graphics->setAlphaF(rewardCanvas.popupScale);
+        rewardCanvas.startPopup(rewardSize);
         graphics->drawAniOneFrameCenter(mainMenuAni, ROW_SWEEP, FRAME_SWEEP_PANEL,
                                         &rewardCanvas.tickers[TICKER_SWEEP_PANEL]);
         if (rewardCanvas.subState == REWARDS_SHOWN) {

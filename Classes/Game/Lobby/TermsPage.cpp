@@ -38,8 +38,7 @@ void TermsPage::open(eTermsPage newPage) {
         lobby.WebViewOpen(addressOf(page), width, height);
     }
     shown = true;
-    popup.resetUiCanvas();
-    popup.showPopup(0);
+    popup.openPopup(0);
 }
 
 void TermsPage::doButtonHideTerms() {
@@ -54,10 +53,7 @@ bool TermsPage::draw() {
     KSAnimationInfo* const art = graphics.findAnimation(artName);
     const KSDrawGuard guard(graphics);
     const auto closeIt = [this](int) { doButtonHideTerms(); };
-    popup.drawFade();
-    graphics.resetButton();
-    graphics.setAniSize(popup.popupScale);
-    graphics.setAlphaF(popup.popupScale);
+    popup.startPopup();
     graphics.setObjStr(art, ROW_TERMS, FRAME_PAGE, OBJECT_TITLE, graphics.getStrData(textFirstTitle + page));
     graphics.drawAniOneFrameCenter(art, ROW_TERMS, FRAME_PAGE, nullptr);
     graphics.drawButton(art, ROW_TERMS, FRAME_CLOSE, FRAME_CLOSE, graphics.screenCentre, closeIt,

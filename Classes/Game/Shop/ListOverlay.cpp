@@ -18,9 +18,8 @@ ListOverlay::ListOverlay(int artRow) : account(UserDataManager::Instance()), art
 
 void ListOverlay::init() {
     formerDragArea = graphics->getDragArea();
-    resetUiCanvas();
+    openPopup(-1);
     setScroll(0);
-    showPopup(-1);
 }
 
 void ListOverlay::doButtonHide() {
@@ -37,12 +36,9 @@ void ListOverlay::close() {
 void ListOverlay::paint() {
     LobbyManager::Instance()->paintScreenBeneath();
     graphics->reSetClip();
-    graphics->resetButton();
-    drawFade();
     {
         const KSDrawGuard guard(*graphics);
-        graphics->setAniSize(popupScale);
-        graphics->setAlphaF(popupScale);
+        startPopup();
         graphics->drawAniOneFrameCenter(mainAni, art, frameWindow, nullptr);
         drawWindow();
     }

@@ -41,8 +41,7 @@ void LobbyEventManager::init(bool asLoginPopup) {
     mainAni = graphics->loadAniData("event", graphics->aniScale, true, false, true);
     tab = 0;
     loginPopup = asLoginPopup;
-    resetUiCanvas();
-    showPopup(-1);
+    openPopup(-1);
     if (const EventInfo* const event = currentEvent()) setEventInfo(*event);
 }
 
@@ -110,12 +109,9 @@ bool LobbyEventManager::offersSomething(const EventInfo& event) const {
 void LobbyEventManager::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();
     lobby->paintScreenBeneath();
-    drawFade();
-    graphics->resetButton();
     {
         const KSDrawGuard guard(*graphics);
-        graphics->setAniSize(popupScale * graphics->panelScale());
-        graphics->setAlphaF(popupScale);
+        startPopup(graphics->panelScale());
         if (hyperQuestMode) drawHyperQuests();
         if (const EventInfo* const event = currentEvent()) {
             if (!loginPopup) drawTabs(*event);

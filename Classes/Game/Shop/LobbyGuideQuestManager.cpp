@@ -75,8 +75,7 @@ LobbyGuideQuestManager::LobbyGuideQuestManager() : account(UserDataManager::Inst
 }
 
 void LobbyGuideQuestManager::init() {
-    resetUiCanvas();
-    showPopup(-1);
+    openPopup(-1);
     LobbyManager::Instance()->setFace(guideFace, true);
     LobbyManager::Instance()->setFaceScene(LobbyManager::FACE_ENTER);
     panelX = outside(*graphics);

@@ -230,8 +230,7 @@ bool LobbyInven::chooseSelectedItem() {
 
 void LobbyInven::showCountPopup(State purpose) {
     subState = purpose;
-    countPopup.resetUiCanvas();
-    countPopup.showPopup(0);
+    countPopup.openPopup(0);
 }
 
 void LobbyInven::drawCountPopup() {
@@ -248,9 +247,7 @@ void LobbyInven::drawCountPopup() {
     };
 
     const KSDrawGuard guard(*graphics);
-    countPopup.drawFade();
-    graphics->setAniSize(countPopup.popupScale);
-    graphics->setAlphaF(countPopup.popupScale);
+    countPopup.startPopup();
     graphics->drawAniOneFrameCenter(ani, row, FRAME_COUNT_PANEL, nullptr);
     setText(OBJECT_COUNT_NAME, chosenItem.text);
     setText(OBJECT_COUNT_OWNED, std::to_string(chosenItem.get(ETC_ITEM_AMOUNT)));

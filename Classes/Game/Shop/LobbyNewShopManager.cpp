@@ -47,8 +47,7 @@ bool isSummonTab(int tab) { return tab == SHOP_TAB_UNIT || tab == SHOP_TAB_GEAR;
 
 void LobbyNewShopManager::init() {
     mainAni = graphics->findAnimation("store");
-    resetUiCanvas();
-    showPopup(0);
+    openPopup(0);
     setTap(SHOP_TAB_PACKAGES);
 }
 
@@ -56,7 +55,6 @@ void LobbyNewShopManager::paint() {
     LobbyManager& lobby = *LobbyManager::Instance();
     if (subState != SHOP_UNIT_CHEST && subState != SHOP_GEAR_CHEST) {
         lobby.paintScreenBeneath();
-        drawFade();
         drawShop();
         if (getPopupScale()) {
             strip.close();
@@ -73,9 +71,7 @@ void LobbyNewShopManager::drawShop() {
     const Vec2 centre = graphics->screenCentre;
     const auto hide = [this](int) { doButtonHide(); };
     const KSDrawGuard guard(*graphics);
-    graphics->resetButton();
-    graphics->setAniSize(popupScale * graphics->panelScale());
-    graphics->setAlphaF(popupScale);
+    startPopup(graphics->panelScale());
 
     graphics->drawAniOneFrameCenter(mainAni, rowWindow, FRAME_PANEL, nullptr);
     drawTabs(active);

@@ -76,8 +76,7 @@ void LobbyNewShopManager::doShowMileagePopup(int grade, bool reached) {
     subState = SHOP_MILEAGE;
     mileageGrade = grade;
     mileageReached = reached;
-    mileagePopup.resetUiCanvas();
-    mileagePopup.showPopup(0);
+    mileagePopup.openPopup(0);
     for (int badge = 0; mainAni && badge < grades; ++badge) {
         if (KSAniObjInfo* const object =
                 mainAni->objectAt(rowWindow, FRAME_POPUP, OBJECT_FIRST_BADGE + badge))
@@ -88,10 +87,7 @@ void LobbyNewShopManager::doShowMileagePopup(int grade, bool reached) {
 void LobbyNewShopManager::drawMileagePopup() {
     const KSDrawGuard guard(*graphics);
     const auto hide = [this](int) { doButtonPopupHide(); };
-    mileagePopup.drawFade();
-    graphics->resetButton();
-    graphics->setAniSize(mileagePopup.popupScale);
-    graphics->setAlphaF(mileagePopup.popupScale);
+    mileagePopup.startPopup();
 
     graphics->setObjStr(mainAni, rowWindow, FRAME_POPUP, OBJECT_TITLE,
                         formatText(graphics->getStrData(TEXT_TITLE), {gradeLetters[mileageGrade]}));

@@ -151,7 +151,6 @@ void LobbyShopManager::paint() {
     if (marquees.size() != goodsOf(state).size()) setScrollShopOnlyOne();
 
     LobbyManager::Instance()->paintScreen(kindOf(state).origin);
-    drawFade();
     drawShop();
     drawTrader();
     if (getPopupScale()) handBack();
@@ -167,9 +166,7 @@ void LobbyShopManager::drawShop() {
     const int64_t secondsLeft = UserDataManager::Instance()->getRemainTime(kind.timer);
     const auto hide = [this](int) { doButtonHideShop(); };
     const KSDrawGuard guard(*graphics);
-    graphics->resetButton();
-    graphics->setAniSize(popupScale);
-    graphics->setAlphaF(popupScale);
+    startPopup();
 
     graphics->drawAniOneFrame(mainAni, pos, rowShop, kind.panelFrame, nullptr);
     drawStatus(pos, secondsLeft);

@@ -32,8 +32,7 @@ constexpr float listMargin = 100;
 void LobbyWeekAttendance::init() {
     dragAreaBeneath = graphics->getDragArea();
     mainAni = graphics->loadAniData("event", graphics->aniScale, true, false, true);
-    resetUiCanvas();
-    showPopup(-1);
+    openPopup(-1);
     setScroll();
 }
 
@@ -68,9 +67,11 @@ void LobbyWeekAttendance::doButtonHide() { hidePopup(-1, true); }
 void LobbyWeekAttendance::paint() {
     LobbyManager* const lobby = LobbyManager::Instance();
     lobby->paintScreenBeneath();
-    drawFade();
-    graphics->resetButton();
-    if (popupShown) drawPanel();
+    {
+        const KSDrawGuard guard(*graphics);
+        startPopup(graphics->panelScale());
+        if (popupShown) drawPanel();
+    }
     if (!getPopupScale()) return;
 
     graphics->setDragArea(dragAreaBeneath);
@@ -79,10 +80,6 @@ void LobbyWeekAttendance::paint() {
 }
 
 void LobbyWeekAttendance::drawPanel() {
-    const KSDrawGuard guard(*graphics);
-    graphics->setAniSize(popupScale * graphics->panelScale());
-    graphics->setAlphaF(popupScale);
-
     const auto hide = [this](int) { doButtonHide(); };
     graphics->drawAniOneFrameCenter(mainAni, ROW_WEEK, FRAME_PANEL, nullptr);
     for (const int frame : {FRAME_TITLE_BACK, FRAME_TITLE})

@@ -21,19 +21,16 @@ enum Check { CHECK_TERMS = 0, CHECK_PRIVACY = 1, CHECK_NIGHT = 2, CHECK_ALL = 3 
 void LobbyTitle::openAgreement() {
     setState(TITLE_AGREEMENT);
     agreed = {};
-    agreementPopup.resetUiCanvas();
-    agreementPopup.showPopup(0);
+    agreementPopup.openPopup(0);
 }
 
 void LobbyTitle::drawAgreement() {
-    agreementPopup.drawFade();
-    graphics->setAniSize(agreementPopup.popupScale);
-    graphics->setAlphaF(agreementPopup.popupScale);
-    graphics->drawAniOneFrameCenter(loginAni, ROW_AGREEMENT, FRAME_PAGE, nullptr);
-    drawAgreementButtons();
-    graphics->setAniSize(1);
-    graphics->setAlphaF(1);
-
+    {
+        const KSDrawGuard guard(*graphics);
+        agreementPopup.startPopup();
+        graphics->drawAniOneFrameCenter(loginAni, ROW_AGREEMENT, FRAME_PAGE, nullptr);
+        drawAgreementButtons();
+    }
     terms.draw();
     if (agreementPopup.getPopupScale()) enterRoad();
 }

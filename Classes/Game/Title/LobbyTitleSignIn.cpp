@@ -279,8 +279,7 @@ void LobbyTitle::doNetCheckRegister(const std::string& id, const std::string& pa
 
 void LobbyTitle::doShowNickName() {
     subState = TITLE_NICKNAME;
-    agreementPopup.resetUiCanvas();
-    agreementPopup.showPopup(0);
+    agreementPopup.openPopup(0);
 
     removeTextBox();
     const std::string& nickname = UserDataManager::Instance()->nickname;
@@ -291,9 +290,8 @@ void LobbyTitle::doShowNickName() {
 
 void LobbyTitle::drawNickName() {
     drawTitleSpine();
-    agreementPopup.drawFade();
-    graphics->setAniSize(agreementPopup.popupScale);
-    graphics->setAlphaF(agreementPopup.popupScale);
+    const KSDrawGuard guard(*graphics);
+    agreementPopup.startPopup();
 
     KSAnimationInfo* const popupAni = PopupManager::Instance()->mainAni;
     graphics->drawAniOneFrameCenter(popupAni, ROW_POPUP, FRAME_PANEL, nullptr);
@@ -303,8 +301,6 @@ void LobbyTitle::drawNickName() {
     graphics->drawButton(popupAni, ROW_POPUP, FRAME_OK, FRAME_OK, graphics->screenCentre,
                          [this](int) { doNetRegister(); });
 
-    graphics->setAniSize(1);
-    graphics->setAlphaF(1);
     if (agreementPopup.getPopupScale()) doNetLogin();
 }
 

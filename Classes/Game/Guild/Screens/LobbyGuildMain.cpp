@@ -232,8 +232,7 @@ void LobbyGuildMain::doNotifyFiredOk() {
 void LobbyGuildMain::openPopup(Popup popup, float dimSpeed) {
     subState = popup;
     dim(dimSpeed);
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
+    popupCanvas.openPopup(0);
 }
 
 void LobbyGuildMain::dim(float speed) { setFade(FADE_DIM, popupDim, speed); }

@@ -279,8 +279,7 @@ void LobbyGuildOccupationManager::drawKeys(bool active) {
 
 void LobbyGuildOccupationManager::openPopup(SubState popup) {
     subState = popup;
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
+    popupCanvas.openPopup(0);
 }
 
 void LobbyGuildOccupationManager::doButtonRanking() {
@@ -303,10 +302,7 @@ void LobbyGuildOccupationManager::doHidePopup() { popupCanvas.hidePopup(0, true)
 
 void LobbyGuildOccupationManager::drawPopup() {
     const KSDrawGuard guard(*graphics);
-    popupCanvas.drawFade();
-    graphics->resetButton();
-    graphics->setAniSize(popupCanvas.popupScale);
-    graphics->setAlphaF(popupCanvas.popupScale);
+    popupCanvas.startPopup();
     const auto hide = [this](int) { doHidePopup(); };
     graphics->drawEmptyButton(0, 0, graphics->screenWidth, graphics->screenHeight, hide);
     graphics->setBackButtonAction(hide);

@@ -118,7 +118,7 @@ private:
 
     // ---- The other popups ----
     void openPopup(SubState popup);
-    bool startPopup();  // the following draws grow with it; false once it has closed
+    bool closesPopup();
     void drawCloseKey(Art key);
     static void drawMember(const ClientUserInfo& user, int index, Vec2 pos, float size);
     void drawMembers(const ClientUserInfo& user, Art art, int object, Vec2 pos, float leaderSize);

@@ -65,8 +65,7 @@ std::string timeText(_FILETIME time) {
 // ---- What they share ----
 
 void LobbyCampBattleManager::openPopup(SubState popup) {
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(0);
+    popupCanvas.openPopup(0);
     popupCanvas.selection = 0;
     subState = popup;
     setScroll();
@@ -74,15 +73,9 @@ void LobbyCampBattleManager::openPopup(SubState popup) {
 
 void LobbyCampBattleManager::doButtonHideOpponents() { popupCanvas.hidePopup(0, true); }
 
-bool LobbyCampBattleManager::startPopup() {
-    if (popupCanvas.getPopupScale()) {
-        subState = SHOWS_MAP;
-        return false;
-    }
-    popupCanvas.drawFade();
-    graphics->resetButton();
-    graphics->setAniSize(popupCanvas.popupScale);
-    graphics->setAlphaF(popupCanvas.popupScale);
+bool LobbyCampBattleManager::closesPopup() {
+    if (!popupCanvas.getPopupScale()) return false;
+    subState = SHOWS_MAP;
     return true;
 }
 
@@ -121,9 +114,10 @@ void LobbyCampBattleManager::doButtonSelectStageResult(int camp) {
 }
 
 void LobbyCampBattleManager::drawBattleResult() {
-    const KSDrawGuard guard(*graphics);
-    if (!startPopup()) return;
+    if (closesPopup()) return;
 
+    const KSDrawGuard guard(*graphics);
+    popupCanvas.startPopup();
     const Vec2 centre = graphics->screenCentre;
     const CampBattleInfo::BATTLESTAGELOG& log = account->campBattle.logs[resultCamp];
     draw(resultWindow, centre);
@@ -152,12 +146,13 @@ void LobbyCampBattleManager::drawBattleResult() {
 void LobbyCampBattleManager::doButtonHistory() { openPopup(SHOWS_HISTORY); }
 
 void LobbyCampBattleManager::drawHistory(bool active) {
-    const KSDrawGuard guard(*graphics);
-    if (!startPopup()) {
+    if (closesPopup()) {
         if (isOverHome()) lobby().screen<LobbyMain>()->endDefenceReport();
         return;
     }
 
+    const KSDrawGuard guard(*graphics);
+    popupCanvas.startPopup();
     const int newest = static_cast<int>(account->campBattle.history.size()) - 1;
     draw(historyWindow, graphics->screenCentre);
     drawCloseKey(historyCloseKey);
@@ -193,9 +188,10 @@ void LobbyCampBattleManager::doButtonRanking() {
 void LobbyCampBattleManager::doNetGetRankingOk() { openPopup(SHOWS_RANKING); }
 
 void LobbyCampBattleManager::drawRanking() {
-    const KSDrawGuard guard(*graphics);
-    if (!startPopup()) return;
+    if (closesPopup()) return;
 
+    const KSDrawGuard guard(*graphics);
+    popupCanvas.startPopup();
     draw(rankingWindow, graphics->screenCentre);
     drawCloseKey(rankingCloseKey);
     drawRows(listWindow(rankingWindow), true, [this](int row, Vec2 pos) {

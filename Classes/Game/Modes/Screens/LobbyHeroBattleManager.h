@@ -64,7 +64,6 @@ private:
 
     // ---- Popups ----
     void openPopup(SubState popup);
-    void startPopup();  // the following draws grow and shrink with it
     void drawReward();
     void drawRewardBand(int band, Vec2 pos);
     void drawUserDeckInfo();

@@ -48,16 +48,8 @@ std::string ranksText(int first, int last) {
 }  // namespace
 
 void LobbyHeroBattleManager::openPopup(SubState popup) {
-    popupCanvas.resetUiCanvas();
-    popupCanvas.showPopup(-1);
+    popupCanvas.openPopup(-1);
     subState = popup;
-}
-
-void LobbyHeroBattleManager::startPopup() {
-    popupCanvas.drawFade();
-    graphics->resetButton();
-    graphics->setAniSize(popupCanvas.popupScale);
-    graphics->setAlphaF(popupCanvas.popupScale);
 }
 
 // ---- The rewards of the ranks ----
@@ -85,7 +77,7 @@ void LobbyHeroBattleManager::drawReward() {
 
     const KSDrawGuard guard(*graphics);
     const Vec2 centre = graphics->screenCentre;
-    startPopup();
+    popupCanvas.startPopup();
     graphics->drawAniOneFrameCenter(popupAni(), ROW_REWARDS, FRAME_WINDOW, nullptr);
     for (int league = 0; league < leagues; ++league) {
         const int frame = FRAME_FIRST_TAB + 2 * league + (league == rewardLeague);
@@ -141,7 +133,7 @@ void LobbyHeroBattleManager::drawUserDeckInfo() {
     const KSDrawGuard guard(*graphics);
     const Vec2 centre = graphics->screenCentre;
     const auto hide = [this](int) { doButtonUserDeckInfoHide(); };
-    startPopup();
+    popupCanvas.startPopup();
     graphics->drawEmptyButton(0, 0, graphics->screenWidth, graphics->screenHeight, hide);
     graphics->setBackButtonAction(hide);
     drawRankerTexts(shownRank - 1, artRankerPopup, {.level = 11, .name = 12, .score = 15, .power = 13},

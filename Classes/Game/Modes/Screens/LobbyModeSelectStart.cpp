@@ -30,7 +30,7 @@ constexpr struct {
 } stageQuests[] = {{6, 1}, {15, 16}};
 constexpr int repeatQuest = 17;
 
-PopupManager& openPopup(PopupButtons buttons, GeneralText text, PopupKind kind = PopupKind::Message) {
+PopupManager& showMessage(PopupButtons buttons, GeneralText text, PopupKind kind = PopupKind::Message) {
     PopupManager& popup = *PopupManager::Instance();
     popup.setPopup(kind, buttons, KSGraphics::Instance()->getStrData(text));
     return popup;
@@ -49,7 +49,7 @@ bool LobbyModeSelect::checkStamina() {
 bool LobbyModeSelect::checkPlayCount() {
     if (shownStage->get(STAGE_PLAYS) < GameManager::Instance()->stage.dailyPlays) return true;
 
-    PopupManager& popup = openPopup(PopupButtons::Two, TEXT_NO_PLAYS_LEFT, PopupKind::Jewels);
+    PopupManager& popup = showMessage(PopupButtons::Two, TEXT_NO_PLAYS_LEFT, PopupKind::Jewels);
     popup.setTitle(" ");
     popup.setAmount(LobbyManager::playCountResetPrice);
     popup.setButtonAction0(LobbyManager::actionOf(&LobbyModeSelect::doButtonResetPlayCount));
@@ -63,7 +63,7 @@ bool LobbyModeSelect::checkDeck() {
     for (int slot = 1; deck.getLeader() && slot <= NormalBattleInfo::members; ++slot) {
         if (deck.getSlot(slot)) return true;
     }
-    openPopup(PopupButtons::One, TEXT_DECK_INCOMPLETE).setCaptions(graphics->getStrData(TEXT_OK), "");
+    showMessage(PopupButtons::One, TEXT_DECK_INCOMPLETE).setCaptions(graphics->getStrData(TEXT_OK), "");
     return false;
 }
 
@@ -74,7 +74,7 @@ void LobbyModeSelect::doButtonGameStart() {
     if (!checkStamina() || !checkPlayCount() || !checkDeck()) return doButtonAutoCancel();
     if (std::ssize(account->gear) < account->getMaxGearInven()) return doNetUpdateDeckOK();
 
-    PopupManager& popup = openPopup(PopupButtons::Two, TEXT_GEAR_FULL);
+    PopupManager& popup = showMessage(PopupButtons::Two, TEXT_GEAR_FULL);
     popup.setButtonAction0(LobbyManager::actionOf(&LobbyModeSelect::doNetUpdateDeckOK));
     popup.setButtonAction1(LobbyManager::actionOf(&LobbyModeSelect::doButtonCacelStart));
 }
@@ -110,7 +110,7 @@ void LobbyModeSelect::enterBattle() {
 void LobbyModeSelect::doButtonGameAutoStart() {
     if (!checkStamina() || !checkPlayCount()) return doButtonAutoCancel();
     if (shownStage->starCount() < SubChapterInfo::stars) {
-        openPopup(PopupButtons::One, TEXT_REPEAT_NEEDS_STARS);
+        showMessage(PopupButtons::One, TEXT_REPEAT_NEEDS_STARS);
         return;
     }
 

@@ -102,8 +102,7 @@ void LobbyStageSelect::drawGaugeMark(int reward, const Rect& gauge, bool active)
 
 void LobbyStageSelect::doButtonGauge(int reward) {
     subState = STAGES_STAR_REWARD;
-    rewardPopup.resetUiCanvas();
-    rewardPopup.showPopup(noPopup);
+    rewardPopup.openPopup(noPopup);
     shownReward = reward;
 }
 
@@ -114,9 +113,7 @@ void LobbyStageSelect::drawRewardPopup(bool active) {
     const float size = rewardPopup.popupScale;
     const Vec2 centre = graphics->screenCentre;
     active = active && rewardPopup.popupShown;
-    rewardPopup.drawFade();
-    graphics->setAniSize(size);
-    graphics->setAlphaF(size);
+    rewardPopup.startPopup();
 
     graphics->setObjStr(mainAni, ROW_POPUP, FRAME_WINDOW, OBJECT_TITLE,
                         "x " + std::to_string(starsFor(shownReward, chapter())));
