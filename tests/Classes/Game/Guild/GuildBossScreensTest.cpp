@@ -217,7 +217,7 @@ TEST_F(GuildBossScreens, TheLastBlowComesWithTheEndOfTheBattle) {
     EXPECT_EQ(leaveResult(), LOBBY_GUILD_MAIN);
     EXPECT_EQ(boss().state, GUILD_BOSS_OVER);
     expectSameAfterNewLogin();
-    EXPECT_EQ(boss().level, 2);
+    EXPECT_EQ(boss().level, 1) << "the next one comes with the next day";
 }
 
 TEST_F(GuildBossScreens, TheGuildMayWinWhileTheOwnBattleStandsStill) {
