@@ -79,23 +79,11 @@ Player* GameManager::mainHero() const { return playerManager ? playerManager->ma
 
 // ---- States ----
 
-bool GameManager::isDecided() const {
-    switch (state) {
-        case BATTLE_LOST:
-        case BATTLE_WON:
-        case BATTLE_ITEM_INFO:
-        case BATTLE_LEVEL_UP:
-        case BATTLE_CONTENTS_OPENED: return true;
-        case BATTLE_DIALOGUE: return decided;  // a won chase ends with one
-        default: return false;
-    }
-}
-
 void GameManager::setState(int newState) {
     const bool decides = newState == BATTLE_LOST || newState == BATTLE_WON;
-    if (decides && isDecided()) return;
+    if (decides && decided) return;
 
-    decided = decides || (isDecided() && newState == BATTLE_DIALOGUE);
+    decided = decides;
     state = newState;
     subState = 0;
     stateTimer = 0;

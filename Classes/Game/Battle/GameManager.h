@@ -89,7 +89,10 @@ public:
     // ---- States, frames and touches ----
     // A battle is won or lost once: after that it refuses both, until the next one starts.
     void setState(int newState) override;
-    bool isDecided() const;
+    bool isDecided() const { return decided; }
+    // For what comes over the result screen: setState() would start that anew, with its report.
+    void coverResult(int newState) { state = newState; }
+    void uncoverResult() { state = BATTLE_WON; }
     bool isPlaying() const { return state >= BATTLE_RUNNING; }  // units choose their own motions
     // The battle's pace: this factor times the one of the game speed that the player chose.
     void setAnimationSpeed(float factor);

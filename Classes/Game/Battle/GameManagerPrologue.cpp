@@ -200,6 +200,7 @@ void GameManager::drawPrologueBattle() {
     state = BATTLE_RUNNING;
     drawScene({.gauges = Gauges::Hidden, .hud = false});
     state = BATTLE_PROLOGUE_SCENE;
+    decided = false;
 
     if (prologue.subState < PROLOGUE_THIRD_CAPTION) forEachHero([](Player& hero) { hero.removing = true; });
 }

@@ -170,12 +170,11 @@ void GameManager::endBossIntroduction() {
         startDialogue(std::exchange(stage.bossDialogue, 0), true, &GameManager::doPostActionBossDialogue);
 }
 
-// Not by setState, which would start the scene anew.
 void GameManager::doPostActionBossDialogue() {
     DialogueManager::Instance()->pauseBattle = false;
     if (isDecided()) return;
 
-    state = BATTLE_BOSS_ENTERS;
+    setState(BATTLE_BOSS_ENTERS);
     subState = ENTRANCE_ENDS;
 }
 

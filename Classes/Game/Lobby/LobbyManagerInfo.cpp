@@ -241,8 +241,7 @@ void LobbyManager::doButtonShowSmallItemInfo(int code) {
     nameMarquee = descMarquee = 0;
     popupCanvas.openPopup(0);
     if (GameCanvas::Instance()->isInBattle()) {
-        // Not by setState(), which would start the result screen anew.
-        GameManager::Instance()->state = BATTLE_ITEM_INFO;
+        GameManager::Instance()->coverResult(BATTLE_ITEM_INFO);
     } else {
         openOverlay(LOBBY_SMALL_ITEM_INFO);
     }
@@ -285,7 +284,7 @@ void LobbyManager::drawSmallItemInfo() {
 
     if (!popupCanvas.getPopupScale()) return;
     if (GameCanvas::Instance()->isInBattle()) {
-        GameManager::Instance()->state = BATTLE_WON;
+        GameManager::Instance()->uncoverResult();
     } else {
         closeOverlay();
     }

@@ -95,8 +95,7 @@ bool LobbyManager::showAccountProgress() {
 void LobbyManager::openAccountPopup(int lobbyState, int battleState) {
     popupCanvas.openPopup(0);
     if (isInBattle()) {
-        // Not by setState(), which would start the result screen anew.
-        Battle::manager().state = battleState;
+        Battle::manager().coverResult(battleState);
     } else {
         openOverlay(lobbyState);
     }
@@ -108,7 +107,7 @@ void LobbyManager::closeAccountPopup(std::function<void()>& closeAction) {
     if (closeAction) return std::exchange(closeAction, nullptr)();
 
     if (isInBattle()) {
-        Battle::manager().state = BATTLE_WON;
+        Battle::manager().uncoverResult();
         return Battle::hud().doShowRewardPopup();
     }
     closeOverlay();

@@ -205,7 +205,7 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
         canvas->setGameState(game);
         battle.stage.reset();
         battle.stage.type = type;
-        battle.state = state;
+        battle.setState(state);
         battle.playerManager->boss = &unit;
         unit.set(PLAYER_HP, 1000);
         unit.hpShown = 1200;  // still running down

@@ -39,7 +39,7 @@ protected:
         stage->enemyScale = 1;
         stage->timeLeft = 100;
         hud->init(type);
-        battle->state = BATTLE_RUNNING;
+        battle->setState(BATTLE_RUNNING);
     }
 
     Player* addHero(float x = 100) { return units->addHero(1, 10, Vec2{x, 500}, false); }
@@ -125,9 +125,8 @@ TEST_F(BattleRules, ABattleIsDecidedOnce) {
     battle->setState(BATTLE_WON);
     EXPECT_TRUE(enemy->isDying());
 
-    for (const int state :
-         {BATTLE_WON, BATTLE_ITEM_INFO, BATTLE_LEVEL_UP, BATTLE_CONTENTS_OPENED, BATTLE_DIALOGUE}) {
-        battle->state = state;
+    for (const int state : {BATTLE_WON, BATTLE_ITEM_INFO, BATTLE_DIALOGUE}) {
+        battle->coverResult(state);
         hud->subState = 3;
         battle->setState(BATTLE_LOST);
         battle->setState(BATTLE_WON);

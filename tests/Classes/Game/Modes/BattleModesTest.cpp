@@ -238,7 +238,7 @@ TEST_F(InfinityTest, AFloorEndsByTimeDeathOrVictory) {
         {"nothing to fight", 2, 1, false, false, BATTLE_LOST},
     };
     for (const auto& c : cases) {
-        battle->state = BATTLE_RUNNING;
+        battle->setState(BATTLE_RUNNING);
         mode.levelIndex = c.level;
         mode.setStage();
         mode.addPlayer(false);

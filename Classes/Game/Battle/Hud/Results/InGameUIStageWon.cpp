@@ -94,12 +94,11 @@ void InGameUI::reportVictory() {
     Battle::map().setZoom(1, 1.3f, 3, MapManager::noReturn);
 }
 
-// The states are written past setState(), which would have the victory reported again.
 void InGameUI::startWonDialogue() {
     const StageInfo& stage = Battle::stage();
     if (!stage.isMode(STAGE_MODE_CHASE) || stage.chase.wonDialogue <= 0) return;
 
-    Battle::manager().state = BATTLE_DIALOGUE;
+    Battle::manager().coverResult(BATTLE_DIALOGUE);
     subState = WON_DIALOGUE;
     DialogueManager& dialogue = *DialogueManager::Instance();
     dialogue.init(stage.chase.wonDialogue, false);
@@ -109,7 +108,7 @@ void InGameUI::startWonDialogue() {
 
 void InGameUI::doPostGameWonDialogue() {
     DialogueManager::Instance()->pauseBattle = false;
-    Battle::manager().state = BATTLE_WON;
+    Battle::manager().uncoverResult();
     subState = WON_LOADS;
 }
 

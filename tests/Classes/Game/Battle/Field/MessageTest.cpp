@@ -85,7 +85,7 @@ TEST_F(MessageTest, TheCombosTakeTurnsInOnePlaceAndOnlyANewOneStartsAnew) {
     messages->addComboMessage(1);  // within the same frame
     EXPECT_EQ(shown(), Types{MSG_COMBO});
 
-    battle->state = BATTLE_WON;
+    battle->setState(BATTLE_WON);
     messages->addMaxComboMessage();
     EXPECT_EQ(shown(), Types{MSG_COMBO});
 }

@@ -159,7 +159,7 @@ TEST_F(DamageTest, TheGuildsBossIsNotHurtOnceTheBattleIsDecided) {
     enemy->addDamage(-30);
     EXPECT_EQ(reported, 30);
 
-    battle->state = BATTLE_LOST;
+    battle->setState(BATTLE_LOST);
     enemy->addDamage(-30);
     EXPECT_EQ(reported, 30);
     EXPECT_EQ(lossOf(*enemy), 30);

@@ -157,7 +157,7 @@ TEST_F(CiviliansTest, TheInfectedComeIntoPlayInViewAndTurnWithoutAKill) {
 
 TEST_F(CiviliansTest, NoZombieComesOfTheInfectedOnceTheBattleIsDecided) {
     addEnemy(ZOMBIE_INFECTED2, 800)->setMotion(MOTION_DIE);
-    battle->state = BATTLE_WON;
+    battle->setState(BATTLE_WON);
     ASSERT_TRUE(leaves(ZOMBIE_INFECTED2));
     EXPECT_EQ(countOf(ZOMBIE_MUTATING), 0);
 }
