@@ -7,7 +7,6 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Battle/Hud/InGameUI.h"
-#include "Classes/Game/Battle/Units/Player.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Sdk/AdbrixAnalytics.h"
@@ -256,23 +255,7 @@ void GameCanvas::touchReleaseEvent(const platform::Touch& touch) {
 // ---- Keys ----
 
 void GameCanvas::keyPressed(platform::Key key) {
-    if (currentState != GameState::Battle) return;
-
-    using platform::Key;
-    InGameUI* const hud = InGameUI::Instance();
-    switch (key) {
-        case Key::Q: return hud->touchPressArmyButton(0);
-        case Key::W: return hud->touchPressArmyButton(1);
-        case Key::E: return hud->touchPressArmyButton(2);
-        case Key::R: return hud->touchPressArmyButton(3);
-        case Key::T: return hud->touchPressArmyButton(4);
-        case Key::Digit1: return hud->touchPressSkillButton(InGameUI::BUTTON_SKILL);
-        case Key::Digit2: return hud->touchPressSkillButton(InGameUI::BUTTON_SKILL + 1);
-        case Key::Digit3: return hud->touchPressSkillButton(InGameUI::BUTTON_SKILL + 2);
-        case Key::Left: return walkHero(true);
-        case Key::Right: return walkHero(false);
-        default: return;
-    }
+    if (currentState == GameState::Battle) GameManager::Instance()->pressKey(key);
 }
 
 void GameCanvas::keyReleased(platform::Key key) {
@@ -283,30 +266,16 @@ void GameCanvas::keyReleased(platform::Key key) {
     }
 }
 
-void GameCanvas::walkHero(bool back) {
-    GameManager* const battle = GameManager::Instance();
-    Player* const hero = battle->mainHero();
-    if (battle->state != BATTLE_RUNNING || !hero) return;
-    if (hero->motion == MOTION_WALK || hero->motion > MOTION_DOWN) return;
-
-    hero->retreating = back;
-    hero->footstep = 0;
-    hero->setMotion(MOTION_WALK);
-    if (back) hero->retreatTime = 1;
-}
-
 void GameCanvas::doBackKey() {
     if (DialogueManager::Instance()->isTutorialRunning()) return;
 
     if (currentState == GameState::Battle && !PopupManager::Instance()->isVisible()) {
-        GameManager* const battle = GameManager::Instance();
-        if (battle->state == BATTLE_RUNNING) {
-            InGameUI::Instance()->setPause();
-        } else if (battle->state == BATTLE_PAUSED) {
-            battle->setState(BATTLE_RUNNING);
-            battle->setAnimationSpeed(1);
+        InGameUI* const hud = InGameUI::Instance();
+        switch (GameManager::Instance()->state) {
+            case BATTLE_RUNNING: return hud->setPause();
+            case BATTLE_PAUSED: return hud->doButtonPause(InGameUI::PAUSE_RESUME);
+            default: return;
         }
-        return;
     }
 
     // Out of its place first: many actions reset the buttons, and this one with them.

@@ -62,7 +62,6 @@ private:
     void procNetwork();
     void doBackKey();
     void showQuitPopup();
-    void walkHero(bool back);
     Vec2 gamePosition(Vec2 location) const;  // y downward
 
     platform::TouchListener fingers;

@@ -1,4 +1,4 @@
-// The battle's states, its frame and its touches.
+// The battle's states, its frame, its touches and its keys.
 
 #include "Classes/Game/Battle/GameManager.h"
 
@@ -265,7 +265,7 @@ void GameManager::drawGameLobbyPopup() {
     state == BATTLE_LEVEL_UP ? lobby.drawAccountLevelup(false) : lobby.drawAccountOpenContents(false);
 }
 
-// ---- Touches ----
+// ---- Touches and keys ----
 
 void GameManager::touchPressEvent(float x, float y, int touchId) {
     constexpr int artilleryButtonRow = 5;
@@ -285,6 +285,24 @@ void GameManager::touchPressEvent(float x, float y, int touchId) {
 // Whatever the state: a finger lifted in a pause has begun its walk before.
 void GameManager::touchReleaseEvent(float x, float y, int touchId) {
     if (isLoaded() && !isScenePlayingHeroes()) Battle::hud().touchReleaseEvent(x, y, touchId);
+}
+
+void GameManager::pressKey(platform::Key key) {
+    using platform::Key;
+    InGameUI& hud = Battle::hud();
+    switch (key) {
+        case Key::Q: return hud.touchPressArmyButton(0);
+        case Key::W: return hud.touchPressArmyButton(1);
+        case Key::E: return hud.touchPressArmyButton(2);
+        case Key::R: return hud.touchPressArmyButton(3);
+        case Key::T: return hud.touchPressArmyButton(4);
+        case Key::Digit1: return hud.touchPressSkillButton(InGameUI::BUTTON_SKILL);
+        case Key::Digit2: return hud.touchPressSkillButton(InGameUI::BUTTON_SKILL + 1);
+        case Key::Digit3: return hud.touchPressSkillButton(InGameUI::BUTTON_SKILL + 2);
+        case Key::Left: return hud.walkHero(true);
+        case Key::Right: return hud.walkHero(false);
+        default: return;
+    }
 }
 
 void GameManager::releaseKey() {

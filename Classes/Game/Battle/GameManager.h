@@ -11,6 +11,7 @@
 #include "Classes/Game/Data/Reward.h"
 #include "engine/files/KSExcel.h"
 #include "engine/ui/KSUICanvas.h"
+#include "platform/Input.h"
 
 class BulletManager;
 class EtcItemInfo;
@@ -86,7 +87,7 @@ public:
 
     void releaseGameRes();  // at any time, also twice
 
-    // ---- States, frames and touches ----
+    // ---- States, frames, touches and keys ----
     // A battle is won or lost once: after that it refuses both, until the next one starts.
     void setState(int newState) override;
     bool isDecided() const { return decided; }
@@ -101,6 +102,7 @@ public:
     void touchPressEvent(float x, float y, int touchId) override;
     void touchReleaseEvent(float x, float y, int touchId) override;
     void touchMoveEvent(float x, float y, int touchId) override;
+    void pressKey(platform::Key key);
     void releaseKey();  // one of those that walk the hero
 
     // ---- Sub-missions ----

@@ -99,6 +99,7 @@ public:
     void touchReleaseEvent(float x, float y, int touchId) override;
     void touchPressArmyButton(int slot);  // 0 to 5
     void touchPressSkillButton(int id);
+    void walkHero(bool back);
     void stopHero();  // the finger or the key has let go: he stands, or goes on by himself
 
     KSAnimationInfo* gameUiAni = nullptr;

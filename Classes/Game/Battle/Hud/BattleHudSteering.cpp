@@ -1,4 +1,4 @@
-// Touches on the field: they walk the leading hero, or drag the map where there is none.
+// Touches on the field, and keys: they walk the leading hero, or drag the map where there is none.
 
 #include "Classes/Game/Battle/Battle.h"
 
@@ -77,6 +77,17 @@ void BattleHud::touchReleaseEvent(float /*x*/, float /*y*/, int touchId) {
     } else {
         stopHero();
     }
+}
+
+void BattleHud::walkHero(bool back) {
+    Player* const hero = Battle::manager().mainHero();
+    if (Battle::manager().state != BATTLE_RUNNING || !hero) return;
+    if (hero->motion == MOTION_WALK || hero->motion > MOTION_DOWN) return;
+
+    hero->retreating = back;
+    hero->footstep = 0;
+    hero->setMotion(MOTION_WALK);
+    if (back) hero->retreatTime = 1;
 }
 
 void BattleHud::stopHero() {

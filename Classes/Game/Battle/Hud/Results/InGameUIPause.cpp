@@ -56,9 +56,7 @@ void InGameUI::drawGamePause() {
 
 void InGameUI::doButtonPause(int choice) {
     switch (choice) {
-        case PAUSE_RESUME:
-            Battle::manager().setState(BATTLE_RUNNING);
-            return Battle::manager().setAnimationSpeed(1);
+        case PAUSE_RESUME: return Battle::manager().setState(BATTLE_RUNNING);
         case PAUSE_GIVE_UP: return giveUp();
         case PAUSE_HOME:
             sendStageEnd(false, {});
