@@ -9,18 +9,6 @@
 #include "net/NetworkManagerBase.h"
 #include "net/replies/GameReply.h"
 
-namespace {
-
-// The wait for the next point begins with the message that leaves some missing, be it by a cost or
-// by a level that holds more.
-void holdFullStamina() {
-    UserDataManager& account = *UserDataManager::Instance();
-    if (account.get(ACCOUNT_STAMINA) >= account.get(ACCOUNT_MAX_STAMINA))
-        account.setRemainTime(TIMER_STAMINA);
-}
-
-}  // namespace
-
 NetworkManagerBase::Handler NetworkManagerBase::handlerOf(int id) {
     struct Entry {
         Message::Id id;
@@ -73,7 +61,7 @@ void NetworkManagerBase::takeReply(const GameReply& reply, BInPacket& packet) {
         return;
     }
 
-    holdFullStamina();
+    UserDataManager::Instance()->holdFullStamina();
     if (reply.handler) reply.handler(packet);
     if (reply.frame == GameReply::NOTICE || reply.frame == GameReply::OWN) return;
 

@@ -102,20 +102,9 @@ void OnDeckChangedResult(BInPacket& packet) {
     network->showErrorMessage(code, "");
 }
 
-// A point comes when it is due, and the next one a full period later. Only after a lost connection
-// the points of a while come at once, and the server has gone on to wait for the next one.
 void OnStminaUpdateNotify(BInPacket& packet) {
-    UserDataManager& account = *UserDataManager::Instance();
-    const int former = account.get(ACCOUNT_STAMINA);
-    account.set(ACCOUNT_STAMINA, packet.Get<int>());
-
-    const int period = account.get(ACCOUNT_STAMINA_SECONDS);
-    const int64_t points = int64_t{account.get(ACCOUNT_STAMINA)} - former;
-    const int64_t left = account.getRemainTime(TIMER_STAMINA) + points * period;
-    account.setRemainTime(TIMER_STAMINA);
-    if (!NetworkManager::Instance()->hasJustComeBack() || left <= 0 || left >= period) return;
-    _FILETIME& lastPoint = account.timers[TIMER_STAMINA];
-    lastPoint = app::FTAddSec(lastPoint, static_cast<int>(left) - period);
+    const int stamina = packet.Get<int>();
+    UserDataManager::Instance()->takeStamina(stamina, NetworkManager::Instance()->hasJustComeBack());
 }
 
 void OnStageStartResult(BInPacket& packet) {

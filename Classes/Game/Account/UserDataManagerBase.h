@@ -292,6 +292,8 @@ public:
     int64_t getRemainTime(int timer) const;  // -1: not used yet today
     void setRemainTime(int timer);           // starts now
     int checkStaminaTime() const;            // to the next point
+    void holdFullStamina();                  // the wait begins when some is missing
+    void takeStamina(int stamina, bool afterLoss);
     bool canFreeChest(int chest) const;
     bool canGetAttendanceReward() const;
     double getRemainUpgradeTime(const PlayerInfo* record) const;

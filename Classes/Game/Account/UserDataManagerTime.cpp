@@ -89,6 +89,24 @@ int UserDataManagerBase::checkStaminaTime() const {
     return static_cast<int>(getRemainTime(TIMER_STAMINA));
 }
 
+// The wait for the next point begins with the message that leaves some missing, be it by a cost or
+// by a level that holds more.
+void UserDataManagerBase::holdFullStamina() {
+    if (get(ACCOUNT_STAMINA) >= get(ACCOUNT_MAX_STAMINA)) setRemainTime(TIMER_STAMINA);
+}
+
+// A point comes when it is due, and the next one a full period later. Only after a lost connection
+// the points of a while come at once, and the server has gone on to wait for the next one.
+void UserDataManagerBase::takeStamina(int stamina, bool afterLoss) {
+    const int period = get(ACCOUNT_STAMINA_SECONDS);
+    const int64_t points = int64_t{stamina} - get(ACCOUNT_STAMINA);
+    const int64_t left = getRemainTime(TIMER_STAMINA) + points * period;
+    set(ACCOUNT_STAMINA, stamina);
+
+    const bool goesOn = afterLoss && left > 0 && left < period;
+    timers[TIMER_STAMINA] = app::FTAddSec(app::FTGetNow(), goesOn ? static_cast<int>(left) - period : 0);
+}
+
 // Once in each half of the day.
 bool UserDataManagerBase::canFreeChest(int chest) const {
     const _FILETIME now = app::FTGetNow();
