@@ -326,7 +326,7 @@ public:
     // ---- What the player can pay: these only check, and offer the shop ----
     bool addGold(int amount, bool showPopup);
     bool addJewel(int amount, bool showPopup);
-    bool addStamina(int amount, bool showPopup);
+    bool addStamina(int amount, bool showPopup);  // and restarts the wait for the next point
     bool addBattleCoin(int amount, bool showPopup);
     bool addWorldBossCoin(int amount, bool showPopup);
     bool addGuildCoin(int amount, bool showPopup);
@@ -554,7 +554,7 @@ public:
     // ---- Level ----
     bool levelUp = false;
     bool gradeUp = false;
-    float expGained = 0;
+    float expPerSecond = 0;  // the gauge's speed
     float expBefore = 0;
     float levelBefore = 0;
     std::vector<int> openContents;  // opened just now, to be shown

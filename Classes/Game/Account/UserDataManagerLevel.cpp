@@ -81,14 +81,14 @@ bool UserDataManagerBase::addAccountExp(int amount) {
     levelUp = gradeUp = false;
     levelBefore = static_cast<float>(level);
     expBefore = static_cast<float>(exp);
-    expGained = static_cast<float>(amount);
+    expPerSecond = static_cast<float>(amount);
 
     add(ACCOUNT_EXP, amount);
     setAccount();
     if (get(ACCOUNT_LEVEL) == level) return false;
 
     checkAccountOpenContents();
-    expGained = static_cast<float>(getExp(level) - exp);
+    expPerSecond = static_cast<float>(getExp(level) - exp);
     gradeUp = get(ACCOUNT_GRADE) != grade;
     levelUp = !gradeUp;
     return true;

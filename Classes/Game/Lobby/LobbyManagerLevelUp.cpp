@@ -274,7 +274,7 @@ void LobbyManager::turnContentPage() {
 float LobbyManager::procResultAccountInfo() {
     float& level = account().levelBefore;
     float& exp = account().expBefore;
-    float& rate = account().expGained;
+    float& rate = account().expPerSecond;
     const auto neededFor = [](float shown) { return account().getExp(static_cast<int>(shown)); };
     const float needed = neededFor(level);
 

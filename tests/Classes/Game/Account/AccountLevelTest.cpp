@@ -30,12 +30,12 @@ TEST_F(AccountLevelTest, RisesByOneLevelAtATime) {
 TEST_F(AccountLevelTest, TellsWhatTheExperienceDid) {
     setLevel(1, 10);
     EXPECT_FALSE(account->addAccountExp(20));
-    EXPECT_EQ(account->expGained, 20);
+    EXPECT_EQ(account->expPerSecond, 20);
     EXPECT_FALSE(account->levelUp);
 
     EXPECT_TRUE(account->addAccountExp(25));
     EXPECT_TRUE(account->levelUp);
-    EXPECT_EQ(account->expGained, 20);  // up to the new level
+    EXPECT_EQ(account->expPerSecond, 20);  // up to the new level
     EXPECT_EQ(account->expBefore, 30);
     EXPECT_EQ(account->levelBefore, 1);
     EXPECT_EQ(account->get(ACCOUNT_EXP), 5);

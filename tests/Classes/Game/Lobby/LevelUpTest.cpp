@@ -62,7 +62,7 @@ TEST_F(LevelUp, TheGaugeTakesASecondForEachLevel) {
     account->set(ACCOUNT_EXP, 100);
     account->levelBefore = 1;
     account->expBefore = 30;
-    account->expGained = account->getExp(1) - 30;
+    account->expPerSecond = account->getExp(1) - 30;
 
     graphics->frameTime = 0.25f;
     for (const auto& [level, exp] : {std::pair{2, 0}, {3, 0}, {3, 100}, {3, 100}}) {
