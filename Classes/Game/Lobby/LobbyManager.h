@@ -165,6 +165,7 @@ public:
     // Into the account's display list from this entry on: the members of the mode's deck, other
     // owned units, locked ones. Mode -1 stands for all decks, class 0 for all. Returns their number.
     int setUnitSort(int deckMode, int start, bool excludeLocked, int unitClass);
+    static bool mayFight(const PlayerInfo& unit, int deckMode);
     static PlayerInfo* getUnlockableFirstPlayerInfo();      // heroes before units; null for none
     static std::string getPrice(const std::string& price);  // the store's, with its currency
 

@@ -2,6 +2,7 @@
 #include <tuple>
 
 #include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Battle/Units/UnitId.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Heroes/ModeDeck.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -35,13 +36,6 @@ enum BonusStat { BONUS_HP = 71, BONUS_ATT = 72, BONUS_DEF = 73, BONUS_CRI = 74, 
 
 constexpr int allDecks = -1;       // in place of a mode
 constexpr int eliteEvolution = 3;  // from this step on a unit may fight heroes and the world boss
-constexpr int barredUnit = 1047;   // from hero battles and the endless one
-
-bool mayFight(const PlayerInfo& unit, int mode) {
-    const bool wantsElite = mode == DECK_MODE_HERO_BATTLE || mode == DECK_MODE_WORLD_BOSS;
-    if (wantsElite && unit.get(PLAYER_EVOLUTION) < eliteEvolution) return false;
-    return unit.get(PLAYER_ID) != barredUnit || (mode != DECK_MODE_HERO_BATTLE && mode != DECK_MODE_INFINITY);
-}
 
 bool isInDeck(const PlayerInfo& unit, int mode) {
     const UserDataManager& account = *UserDataManager::Instance();
@@ -90,6 +84,13 @@ std::string chanceText(const PlayerInfo& record, int stat, int bonus) {
 }  // namespace
 
 // ---- Lists and prices ----
+
+bool LobbyManager::mayFight(const PlayerInfo& unit, int mode) {
+    const bool wantsElite = mode == DECK_MODE_HERO_BATTLE || mode == DECK_MODE_WORLD_BOSS;
+    if (wantsElite && unit.get(PLAYER_EVOLUTION) < eliteEvolution) return false;
+    const bool barsWrecker = mode == DECK_MODE_HERO_BATTLE || mode == DECK_MODE_INFINITY;
+    return !barsWrecker || unit.get(PLAYER_ID) != UNIT_WRECKER;
+}
 
 int LobbyManager::setUnitSort(int deckMode, int start, bool excludeLocked, int unitClass) {
     UserDataManager& account = *UserDataManager::Instance();

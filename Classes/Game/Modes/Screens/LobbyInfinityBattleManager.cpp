@@ -6,7 +6,6 @@
 
 #include "Classes/Game/Account/AutoDeck.h"
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/Units/UnitId.h"
 #include "Classes/Game/Heroes/LobbyUnitSelect.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Modes/Screens/FloorIcons.h"
@@ -58,9 +57,8 @@ constexpr float rowMargin = 100;
 constexpr float penaltyWidth = 320;
 constexpr Vec2 leaderMarkShift{0, 9};  // clear of his level
 
-// The wrecker strikes only structures, and no floor has one.
 bool canHelp(PlayerInfo& record) {
-    return record.get(PLAYER_ID) != UNIT_WRECKER && record.checkUseInfinityBattle();
+    return LobbyManager::mayFight(record, DECK_MODE_INFINITY) && record.checkUseInfinityBattle();
 }
 
 }  // namespace
