@@ -9,6 +9,7 @@
 #include "Classes/Game/Home/BaseWork.h"
 #include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "net/NetworkManager.h"
 
@@ -175,16 +176,9 @@ void LobbyCommanderManager::paint() {
 }
 
 void LobbyCommanderManager::drawMenu(bool active) {
-    const Rect& window = menuScroll.clip;
-    if (!graphics->areButtonsHeld())
-        graphics->setScrollRect2(window.x, window.y, window.width, window.height);
-    graphics->getScrollPos(menuScroll, active, true);
-    graphics->setClip(window.x, window.y, window.width, window.height, true);
-    for (int entry = 0; entry < menuEntries; ++entry) {
-        const auto y = static_cast<float>(graphics->getScrollMenuPos(menuScroll, entry));
-        drawMenuEntry(entry, {window.x + window.width / 2, y}, active);
-    }
-    graphics->reSetClip();
+    RowList::draw(
+        menuScroll, menuScroll.clip, active, [&](int entry, Vec2 pos) { drawMenuEntry(entry, pos, active); },
+        RowList::SECOND_LIST);
 }
 
 void LobbyCommanderManager::drawMenuEntry(int entry, Vec2 pos, bool active) {

@@ -7,6 +7,7 @@
 #include "Classes/Game/Home/BaseWork.h"
 #include "Classes/Game/Home/BuildingTexts.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/AppText.h"
 #include "engine/text/KSUtil.h"
@@ -90,20 +91,11 @@ void drawDescription(KSAnimationInfo* ani, Vec2 row, const std::string& text) {
 
 void LobbyCommanderManager::drawList(bool active) {
     const Rect& window = scroll.clip;
-    const auto placeOf = [&](int i) {
-        return Vec2{window.x + window.width / 2, static_cast<float>(graphics->getScrollMenuPos(scroll, i))};
-    };
-    // In every frame, since an overlay takes the drags for its own list.
-    if (!graphics->areButtonsHeld()) graphics->setScrollRect(window.x, window.y, window.width, window.height);
-    graphics->getScrollPos(scroll, active);
-    graphics->setClip(window.x, window.y, window.width, window.height, true);
-    for (int i = 0; i < std::ssize(rows); ++i) {
-        const Rect area = graphics->placedArea(mainAni, ROW_OBJECT, FRAME_BACKGROUND, placeOf(i));
-        if (area.y + area.height > window.y && area.y < window.y + window.height)
-            drawRow(i, placeOf(i), active);
+    RowList::draw(scroll, window, active, [&](int i, Vec2 pos) { drawRow(i, pos, active); });
+    if (showsLevelup) {
+        drawLevelupEffect(
+            {window.x + window.width / 2, static_cast<float>(graphics->getScrollMenuPos(scroll, selection))});
     }
-    graphics->reSetClip();
-    if (showsLevelup) drawLevelupEffect(placeOf(selection));
 }
 
 void LobbyCommanderManager::drawRow(int i, Vec2 pos, bool active) {

@@ -7,6 +7,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
@@ -210,17 +211,5 @@ void LobbyDeckScreen::scrollTo(float position) {
 
 void LobbyDeckScreen::drawRows(Art window, Vec2 pos, bool active,
                                const std::function<void(int row, Vec2 middle)>& drawRow) {
-    const Rect clip = graphics->placedArea(mainAni, window.row, window.frame, pos);
-    scroll.clip = clip;
-    // Beneath an overlay the drags are that one's.
-    if (!graphics->areButtonsHeld()) graphics->setScrollRect(clip.x, clip.y, clip.width, clip.height);
-    const float offset = graphics->getScrollPos(scroll, active);
-    const auto height = static_cast<float>(scroll.itemSize);
-    const int first = std::max(0, static_cast<int>(-offset / height));
-    const int end = std::min(scroll.itemCount, static_cast<int>(std::ceil((clip.height - offset) / height)));
-
-    graphics->setClip(clip.x, clip.y, clip.width, clip.height, true);
-    for (int row = first; row < end; ++row)
-        drawRow(row, {clip.x + clip.width / 2, clip.y + offset + (row + 0.5f) * height});
-    graphics->reSetClip();
+    RowList::draw(scroll, graphics->placedArea(mainAni, window.row, window.frame, pos), active, drawRow);
 }

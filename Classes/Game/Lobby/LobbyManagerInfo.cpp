@@ -4,6 +4,7 @@
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Data/PlayerInfo.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "app/GameCanvas.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/AppText.h"
@@ -307,7 +308,6 @@ void LobbyManager::initShowItemInfo(const UpgradeItem* material) {
     graphics->setScroll(popupCanvas.scroll, list, static_cast<int>(shownMaterial->getPlaces().size()),
                         graphics->getAreaH(ani, ROW_ITEM, FRAME_ITEM_ROW, 0), placesGap);
     graphics->saveScroll();
-    graphics->setScrollRect(list.x, list.y, list.width, list.height);
 }
 
 void LobbyManager::drawItemInfo() {
@@ -339,24 +339,18 @@ void LobbyManager::drawItemInfo() {
 
 void LobbyManager::drawPlaces(KSAnimationInfo* ani) {
     SCROLL& scroll = popupCanvas.scroll;
-    graphics->getScrollPos(scroll, true);
-    graphics->setClip(scroll.clip.x, scroll.clip.y, scroll.clip.width, scroll.clip.height, true);
-    int index = 0;
-    for (const int place : shownMaterial->getPlaces()) {
-        const Vec2 row{graphics->screenCentre.x,
-                       static_cast<float>(graphics->getScrollMenuPos(scroll, index))};
+    const std::vector<int> places = shownMaterial->getPlaces();
+    RowList::draw(scroll, scroll.clip, true, [&](int index, Vec2 row) {
         graphics->drawAniOneFrame(ani, row, ROW_ITEM, FRAME_ITEM_ROW, nullptr);
-        graphics->drawAniOneObjStr(ani, row, ROW_ITEM, FRAME_ITEM_PLACE, 0, getItemGetStageInfo(place),
-                                   nullptr);
+        graphics->drawAniOneObjStr(ani, row, ROW_ITEM, FRAME_ITEM_PLACE, 0,
+                                   getItemGetStageInfo(places[index]), nullptr);
         // From here only stages can be entered.
-        if (place >= firstNormalStage) {
+        if (places[index] >= firstNormalStage) {
             graphics->drawButton(
                 ani, ROW_ITEM, FRAME_ITEM_GO, FRAME_ITEM_GO, row,
                 [this, index](int) { doButtonGoStage(index); }, true, &scroll);
         }
-        ++index;
-    }
-    graphics->reSetClip();
+    });
 }
 
 // ---- A skill, at this level and the next ----

@@ -5,6 +5,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 
 namespace {
 
@@ -64,7 +65,6 @@ void ListOverlay::layOutList(int rows, int rowFrame) {
     graphics->setAniSize(1);  // whatever the window's is just now
     const Rect list = graphics->placedArea(mainAni, art, frameWindow, graphics->screenCentre);
     graphics->setScroll(scroll, list, rows, graphics->getAreaH(mainAni, art, rowFrame, 0));
-    graphics->setScrollRect(list.x, list.y, list.width, list.height);
     scroll.displayed = scroll.target;
 }
 
@@ -77,14 +77,5 @@ void ListOverlay::resizeList(int rows, int rowFrame) {
 }
 
 void ListOverlay::drawRows(const std::function<void(int, Vec2)>& drawRow) {
-    const Rect& list = scroll.clip;
-    const float halfRow = scroll.itemSize / 2.0f;
-    graphics->getScrollPos(scroll, isActive());
-    graphics->setClip(list.x, list.y, list.width, list.height, true);
-    for (int row = 0; row < scroll.itemCount; ++row) {
-        const auto y = static_cast<float>(graphics->getScrollMenuPos(scroll, row));
-        if (y - halfRow >= list.y + list.height) break;
-        if (y + halfRow > list.y) drawRow(row, {list.x + list.width / 2, y});
-    }
-    graphics->reSetClip();
+    RowList::draw(scroll, scroll.clip, isActive(), drawRow);
 }

@@ -5,9 +5,10 @@
 #include <vector>
 
 #include "Classes/Game/Battle/Battle.h"
-#include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/CommonUiRows.h"
+#include "Classes/Game/Lobby/RowList.h"
+#include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/text/KSUtil.h"
 #include "engine/text/PlainText.h"
 #include "net/NetworkManager.h"
@@ -160,8 +161,8 @@ void LobbyGuildBossSupportManager::setScroll() {
     Rect window = areaOf(FRAME_LIST, listAnchor());
     window.y += scaled(listInset);
     window.height -= 2 * scaled(listInset);
-    GuildScroll::layOut(scroll, window, static_cast<int>(guild.members.size()),
-                        areaOf(FRAME_LINE).height / graphics->aniScale, lineGap);
+    graphics->setScroll(scroll, window, static_cast<int>(guild.members.size()), areaOf(FRAME_LINE).height,
+                        lineGap);
 }
 
 void LobbyGuildBossSupportManager::drawRanking(bool active) {
@@ -170,7 +171,7 @@ void LobbyGuildBossSupportManager::drawRanking(bool active) {
     std::ranges::stable_sort(ranking, std::ranges::greater(), &GuildMember::supportPoints);
 
     if (scroll.itemCount != std::ssize(ranking)) setScroll();
-    GuildScroll::draw(scroll, active, [&](int rank, Vec2 middle) {
+    RowList::draw(scroll, scroll.clip, active, [&](int rank, Vec2 middle) {
         drawMemberSupportInfo(*ranking[rank], rank, {middle.x + scaled(lineShift), middle.y});
     });
 }
@@ -191,7 +192,7 @@ void LobbyGuildBossSupportManager::drawMemberSupportInfo(const GuildMember& memb
     }
     draw(FRAME_MEMBER, pos);
 
-    GuildScroll::drawRank(mainAni, rank, {pos.x + scaled(rankShift), pos.y});
+    drawGuildRankMark(mainAni, {pos.x + scaled(rankShift), pos.y}, rank + 1);
     lobby->drawPlayerIcon(placeOf(FRAME_MEMBER, OBJECT_LEADER, pos), member.user->member(0), leaderSize, true,
                           false, false);
     graphics->drawAniOneObj(mainAni, placeOf(FRAME_MEMBER, OBJECT_ROLE, pos), ROW_ROLES, FRAME_ROLE_BADGES,

@@ -1,8 +1,9 @@
 #include <algorithm>
 #include <numeric>
 
-#include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
+#include "Classes/Game/Lobby/RowList.h"
+#include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
 #include "net/NetworkManager.h"
@@ -76,9 +77,9 @@ void LobbyGuildMain::alignMemberList() {
 void LobbyGuildMain::setScrollMemberList() {
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(1);
-    GuildScroll::layOut(scroll, graphics->placedArea(guildAni, ROW_LIST, FRAME_PANEL, graphics->screenCentre),
+    graphics->setScroll(scroll, graphics->placedArea(guildAni, ROW_LIST, FRAME_PANEL, graphics->screenCentre),
                         static_cast<int>(memberListOrder.size()),
-                        graphics->getAreaH(guildAni, ROW_LIST, FRAME_BAR, 0) / graphics->aniScale, rowGap);
+                        graphics->getAreaH(guildAni, ROW_LIST, FRAME_BAR, 0), rowGap);
 }
 
 // Rows come and go while the player reads on where he is.
@@ -110,7 +111,7 @@ void LobbyGuildMain::drawMemberList(bool active) {
     }
 
     followMemberList();
-    GuildScroll::draw(scroll, active, [&](int row, Vec2 place) {
+    RowList::draw(scroll, scroll.clip, active, [&](int row, Vec2 place) {
         const int index = memberListOrder[row];
         graphics->drawAniOneFrame(guildAni, place, ROW_LIST, FRAME_BAR, nullptr);
         if (memberList == LIST_APPLICANTS) return drawWaiterRow(*guild.waiters[index], place, active);
@@ -119,7 +120,7 @@ void LobbyGuildMain::drawMemberList(bool active) {
 }
 
 void LobbyGuildMain::drawMemberRow(int rank, const GuildMember& member, Vec2 position, bool active) {
-    GuildScroll::drawRank(guildAni, rank, position);
+    drawGuildRankMark(guildAni, position, rank + 1);
 
     const bool isOnline = guild.isOnline(&member);
     if (KSAniObjInfo* const mark =

@@ -1,8 +1,8 @@
 #include "Classes/Game/Guild/Records/GuildInfo.h"
-#include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/PlainText.h"
 #include "engine/ui/PopupManager.h"
@@ -77,7 +77,8 @@ int LobbyGuildManager::choiceCount() const {
 
 void LobbyGuildManager::setScrollCreateCamp() {
     const Rect window = graphics->placedArea(guildAni, ROW_CREATION, FRAME_CHOICES, graphics->screenCentre);
-    GuildScroll::layOut(scroll, window, (choiceCount() + choicesInRow - 1) / choicesInRow, rowHeight, 0);
+    graphics->setScroll(scroll, window, (choiceCount() + choicesInRow - 1) / choicesInRow,
+                        rowHeight * graphics->aniScale);
 }
 
 void LobbyGuildManager::drawMenuCampCreate(bool active) {
@@ -99,7 +100,7 @@ void LobbyGuildManager::drawMenuCampCreate(bool active) {
     }
 
     const float width = scroll.clip.width / choicesInRow;
-    GuildScroll::draw(scroll, active, [&](int row, Vec2 centre) {
+    RowList::draw(scroll, scroll.clip, active, [&](int row, Vec2 centre) {
         Vec2 pos{scroll.clip.x + width / 2, centre.y};
         const int end = std::min((row + 1) * choicesInRow, choiceCount());
         for (int choice = row * choicesInRow; choice < end; ++choice, pos.x += width)

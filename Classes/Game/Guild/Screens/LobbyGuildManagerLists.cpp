@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/PlainText.h"
 #include "engine/ui/PopupManager.h"
@@ -105,7 +105,7 @@ void LobbyGuildManager::guildListDelete() {
 
 void LobbyGuildManager::setScrollList() {
     const Rect window = graphics->placedArea(guildAni, ROW_PAGE, FRAME_PANELS, graphics->screenCentre);
-    GuildScroll::layOut(scroll, window, shownCount(), rowHeight, rowGap);
+    graphics->setScroll(scroll, window, shownCount(), rowHeight * graphics->aniScale, rowGap);
 }
 
 void LobbyGuildManager::setSignUpInTap(int newTab, bool selectFirst) {
@@ -138,7 +138,7 @@ void LobbyGuildManager::drawMenuSignUp(bool active) {
     if (selectedGuild) drawSelectedGuild();
     if (tab == TAB_SEARCH) drawSearchBar(active);
     if (scroll.itemCount != shownCount()) setScrollList();
-    GuildScroll::draw(scroll, active, [&](int row, Vec2 pos) { drawListRow(row, pos, active); });
+    RowList::draw(scroll, scroll.clip, active, [&](int row, Vec2 pos) { drawListRow(row, pos, active); });
     if (tab == TAB_GUILDS) drawPageKeys(active);
 }
 

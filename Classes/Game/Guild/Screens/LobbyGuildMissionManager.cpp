@@ -4,8 +4,8 @@
 #include <tuple>
 
 #include "Classes/Game/Battle/Battle.h"
-#include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/KSMath.h"
 #include "engine/text/TextFormat.h"
 #include "net/NetworkManager.h"
@@ -251,8 +251,8 @@ void LobbyGuildMissionManager::setMissionList() {
     listed.clear();
     for (const auto& mission : guild.missions)
         listed.push_back({mission->get(GUILD_MISSION_NUMBER), mission->get(GUILD_MISSION_PROGRESS)});
-    GuildScroll::layOut(scroll, areaOf(FRAME_MISSION_PANEL, missionAnchor), static_cast<int>(listed.size()),
-                        areaOf(FRAME_BAR).height / graphics->aniScale, listGap);
+    graphics->setScroll(scroll, areaOf(FRAME_MISSION_PANEL, missionAnchor), static_cast<int>(listed.size()),
+                        areaOf(FRAME_BAR).height, listGap);
 
     picks.clear();
     selection = -1;
@@ -264,9 +264,8 @@ void LobbyGuildMissionManager::setUnitGrid() {
     const int count = lobby->setUnitSort(allDecks, 0, true, 0);
     units.clear();
     for (int i = 0; i < count; ++i) units.push_back(account->getPlayerInList(i)->get(PLAYER_ID));
-    GuildScroll::layOut(unitScroll, areaOf(FRAME_UNIT_PANEL, unitAnchor),
-                        (count + unitsInRow - 1) / unitsInRow, gridRowHeight, listGap,
-                        GuildScroll::SECOND_LIST);
+    graphics->setScroll(unitScroll, areaOf(FRAME_UNIT_PANEL, unitAnchor),
+                        (count + unitsInRow - 1) / unitsInRow, scaled(gridRowHeight), listGap);
 }
 
 void LobbyGuildMissionManager::drawMain(bool active) {
@@ -281,12 +280,12 @@ void LobbyGuildMissionManager::drawMain(bool active) {
     draw(FRAME_MISSION_PANEL, missionAnchor);
     draw(FRAME_UNIT_PANEL, unitAnchor);
 
-    GuildScroll::draw(scroll, active, [&](int index, Vec2 middle) {
+    RowList::draw(scroll, scroll.clip, active, [&](int index, Vec2 middle) {
         drawOneMissionBar(*guild.missions[index], {missionAnchor.x, middle.y}, active, index);
     });
-    GuildScroll::draw(
-        unitScroll, active, [&](int gridRow, Vec2 middle) { drawUnitRow(gridRow, middle.y, active); },
-        GuildScroll::SECOND_LIST);
+    RowList::draw(
+        unitScroll, unitScroll.clip, active,
+        [&](int gridRow, Vec2 middle) { drawUnitRow(gridRow, middle.y, active); }, RowList::SECOND_LIST);
     drawShadow();
     drawHeader(TEXT_TITLE);
 }

@@ -5,9 +5,9 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/DesignTables.h"
-#include "Classes/Game/Guild/Screens/GuildScroll.h"
 #include "Classes/Game/Guild/Screens/LobbyGuildManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/KSRandomUtility.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/AppText.h"
@@ -317,7 +317,8 @@ void LobbyGuildOccupationManager::setScrollRanking() {
     const KSDrawGuard guard(*graphics);
     graphics->setAniSize(1);
     const Rect window = graphics->placedArea(mainAni, ROW_RANKING, FRAME_PANEL, graphics->screenCentre);
-    GuildScroll::layOut(scroll, window, static_cast<int>(browsedGuilds().size()), lineHeight, 0);
+    graphics->setScroll(scroll, window, static_cast<int>(browsedGuilds().size()),
+                        lineHeight * graphics->aniScale);
 }
 
 void LobbyGuildOccupationManager::drawGuildRanking() {
@@ -332,7 +333,7 @@ void LobbyGuildOccupationManager::drawGuildRanking() {
     const Rect& window = scroll.clip;
     graphics->drawEmptyButton(window.x, window.y, window.width, window.height, ButtonAction([](int) {}));
     if (scroll.itemCount != std::ssize(browsedGuilds())) setScrollRanking();
-    GuildScroll::draw(scroll, true, [&](int row, Vec2 pos) {
+    RowList::draw(scroll, scroll.clip, true, [&](int row, Vec2 pos) {
         drawGuild(pos, *browsedGuilds()[row], bestScore - scoreStep * row, row + 1);
     });
     drawGuild(graphics->getObjPos(mainAni, ROW_RANKING, FRAME_PANEL, OBJECT_OWN_RANKING),

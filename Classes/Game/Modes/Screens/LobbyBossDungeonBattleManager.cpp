@@ -8,6 +8,7 @@
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
@@ -214,8 +215,8 @@ void LobbyBossDungeonBattleManager::drawList(bool active) {
     draw(listTitle, leftEdge());
     draw(listBack, leftEdge());
     const Rect window = areaOf(listPanel, leftEdge() + scaled({0, rowGap}));
-    drawRows(window, active,
-             [&](int stage, Vec2 middle) { drawStageRow(stage, {window.x, middle.y}, active); });
+    RowList::draw(scroll, window, active,
+                  [&](int stage, Vec2 middle) { drawStageRow(stage, {window.x, middle.y}, active); });
 }
 
 // From the middle of its left edge.

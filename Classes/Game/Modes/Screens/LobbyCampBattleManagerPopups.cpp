@@ -5,6 +5,7 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Home/LobbyMain.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "Classes/Game/Modes/Screens/LobbyCampBattleManager.h"
 #include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/drawing/KSGraphics.h"
@@ -156,7 +157,7 @@ void LobbyCampBattleManager::drawHistory(bool active) {
     const int newest = static_cast<int>(account->campBattle.history.size()) - 1;
     draw(historyWindow, graphics->screenCentre);
     drawCloseKey(historyCloseKey);
-    drawRows(listWindow(historyWindow), active, [&](int row, Vec2 pos) {
+    RowList::draw(scroll, listWindow(historyWindow), active, [&](int row, Vec2 pos) {
         if (row <= newest) drawAttack(newest - row, pos, active);
     });
 }
@@ -194,7 +195,7 @@ void LobbyCampBattleManager::drawRanking() {
     popupCanvas.startPopup();
     draw(rankingWindow, graphics->screenCentre);
     drawCloseKey(rankingCloseKey);
-    drawRows(listWindow(rankingWindow), true, [this](int row, Vec2 pos) {
+    RowList::draw(scroll, listWindow(rankingWindow), true, [this](int row, Vec2 pos) {
         if (row < std::ssize(account->campBattle.rankers)) drawRanker(row, pos);
     });
 }

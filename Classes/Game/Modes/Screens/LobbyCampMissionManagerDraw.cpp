@@ -6,6 +6,7 @@
 #include "Classes/Game/Heroes/LobbyHeroSelect.h"
 #include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "Classes/Game/Modes/Screens/LobbyCampMissionManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
@@ -102,8 +103,8 @@ void LobbyCampMissionManager::paint() {
     drawTabs(active);
     lobby().drawLobbyHeaderButton(active, true, [this](int) { doButtonBack(); });
     if (mode == MODE_LIST) {
-        drawRows(missionWindow(), active,
-                 [&](int row, Vec2 pos) { drawOneCampMissionInfo(row, pos, active); });
+        RowList::draw(scroll, missionWindow(), active,
+                      [&](int row, Vec2 pos) { drawOneCampMissionInfo(row, pos, active); });
     } else if (selectedMission) {
         SetRightCampMissionInfo(*selectedMission, missionAnchor() + scaled(detailShift), active);
     }
@@ -311,8 +312,9 @@ void LobbyCampMissionManager::drawCandidates(bool active) {
     }
     draw(candidatePanel, candidateAnchor());
     draw(candidateHead, candidateAnchor());
-    drawRows(candidateScroll, areaOf(candidatePanel, candidateAnchor()), active,
-             [&](int row, Vec2 pos) { drawCandidate(row, pos, active); });
+    RowList::draw(
+        candidateScroll, areaOf(candidatePanel, candidateAnchor()), active,
+        [&](int row, Vec2 pos) { drawCandidate(row, pos, active); }, RowList::SECOND_LIST);
 }
 
 void LobbyCampMissionManager::drawCandidate(int row, Vec2 pos, bool active) {

@@ -6,6 +6,7 @@
 #include "Classes/Game/Dialogue/DialogueManager.h"
 #include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "Classes/Game/Modes/Screens/LeagueArt.h"
 #include "Classes/Game/Modes/Screens/RankMark.h"
 #include "Classes/Game/Shop/LobbyShopManager.h"
@@ -217,7 +218,7 @@ void LobbyHeroBattleManager::drawRankingPanel(bool active) {
     Rect window = areaOf(artList, rankingPanel);
     window.width = graphics->screenWidth / 2;
     window.x = rankingPanel.x - window.width / 2;
-    drawRows(window, active, [&](int index, Vec2 pos) { drawRanker(index, pos, active); });
+    RowList::draw(scroll, window, active, [&](int index, Vec2 pos) { drawRanker(index, pos, active); });
 }
 
 void LobbyHeroBattleManager::drawRanker(int index, Vec2 pos, bool active) {

@@ -6,6 +6,7 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "Classes/Game/Modes/Screens/LeagueArt.h"
 #include "Classes/Game/Modes/Screens/LobbyHeroBattleManager.h"
 #include "Classes/Game/Modes/Screens/RankMark.h"
@@ -56,7 +57,6 @@ void LobbyHeroBattleManager::openPopup(SubState popup) {
 
 void LobbyHeroBattleManager::doButtonShowReward() {
     openPopup(SHOWS_REWARDS);
-    graphics->setDragArea({});  // the rankers' window would take the drags where it lies beneath
     rewardLeague = 0;
     rewardTable.load("infinity_rank_reward", false);
     const auto heightOf = [this](RewardArt frame) {
@@ -71,7 +71,6 @@ void LobbyHeroBattleManager::drawReward() {
     if (popupCanvas.getPopupScale()) {
         subState = IDLE;
         rewardTable.release();
-        graphics->setDragArea({});
         return setScroll();
     }
 
@@ -87,8 +86,8 @@ void LobbyHeroBattleManager::drawReward() {
     const auto hide = [this](int) { doButtonHideReward(); };
     graphics->drawButton(modeAni, ROW_CLOSE, FRAME_CLOSE, FRAME_CLOSE, centre, hide);
     graphics->setBackButtonAction(hide);
-    drawRows(popupCanvas.scroll, graphics->placedArea(popupAni(), ROW_REWARDS, FRAME_WINDOW, centre), true,
-             [this](int band, Vec2 pos) { drawRewardBand(band, pos); });
+    RowList::draw(popupCanvas.scroll, graphics->placedArea(popupAni(), ROW_REWARDS, FRAME_WINDOW, centre),
+                  true, [this](int band, Vec2 pos) { drawRewardBand(band, pos); });
 }
 
 void LobbyHeroBattleManager::drawRewardBand(int band, Vec2 pos) {

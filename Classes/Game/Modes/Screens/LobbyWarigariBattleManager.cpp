@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
 #include "net/NetworkManager.h"
@@ -141,7 +142,7 @@ void LobbyWarigariBattleManager::drawEntries() {
 
 void LobbyWarigariBattleManager::drawList(bool active) {
     const Rect window = areaOf(listPanel, leftEdge() + scaled({0, rowGap}));
-    drawRows(window, active, [&](int level, Vec2 middle) {
+    RowList::draw(scroll, window, active, [&](int level, Vec2 middle) {
         if (level < std::ssize(record.levels)) drawLevelRow(level, {window.x, middle.y}, active);
     });
 }

@@ -5,6 +5,7 @@
 #include "Classes/Game/Battle/Units/MotionRows.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "Classes/Game/Modes/Screens/LobbyWorldBossBattleManager.h"
 #include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/drawing/KSGraphics.h"
@@ -234,7 +235,7 @@ void LobbyWorldBossBattleManager::drawRankingPreview(bool active) {
     draw(previewPanel, leftAnchor);
     drawKey(rankingKey, leftAnchor, active, [this](int) { doButtonBattleRank(); });
 
-    drawRows(areaOf(previewPanel, leftAnchor), active, [&](int index, Vec2 middle) {
+    RowList::draw(scroll, areaOf(previewPanel, leftAnchor), active, [&](int index, Vec2 middle) {
         write(previewRow, PREVIEW_RANK, std::to_string(index + 1));
         write(previewRow, PREVIEW_NAME, rankers[index].user->name);
         write(previewRow, PREVIEW_SCORE, amountText(rankers[index].score));
@@ -306,7 +307,7 @@ void LobbyWorldBossBattleManager::drawWorldBossRakingInfo() {
     drawRankRow(own, record.rank + 1, account->nickname, record.totalDamage);
     drawDeck(record.deck, popupRanker, RANKER_DECK, own, 0.55f, 0.55f);
 
-    drawRows(areaOf(popupPanel, centre), popupShown, [&](int index, Vec2 middle) {
+    RowList::draw(scroll, areaOf(popupPanel, centre), popupShown, [&](int index, Vec2 middle) {
         const ClientUserInfo& user = *rankers[index].user;
         drawRankRow(middle, index + 1, user.name, rankers[index].score);
         for (int slot = 0; slot <= NormalBattleInfo::members; ++slot) {

@@ -144,26 +144,3 @@ void ModeLobby::setRows(Art window, Art row, int count, float gap) {
 void ModeLobby::setRows(SCROLL& list, float windowHeight, float rowHeight, int count, float gap) {
     graphics->setScroll(list, {.height = windowHeight}, count, rowHeight, gap);
 }
-
-void ModeLobby::drawRows(Rect window, bool active, const std::function<void(int, Vec2)>& drawRow) {
-    drawRows(scroll, window, active, drawRow);
-}
-
-void ModeLobby::drawRows(SCROLL& list, Rect window, bool active,
-                         const std::function<void(int, Vec2)>& drawRow) {
-    list.clip = window;
-    const bool takesDrags = active && !graphics->areButtonsHeld();
-    const bool isSecond = &list != &scroll;
-    if (takesDrags && isSecond) graphics->setScrollRect2(window.x, window.y, window.width, window.height);
-    if (takesDrags && !isSecond) graphics->setScrollRect(window.x, window.y, window.width, window.height);
-
-    const float size = graphics->draw.size;  // of a popup that grows
-    const float height = list.itemSize * size;
-    float top = graphics->getScrollPos(list, takesDrags, isSecond) * size;
-    graphics->setClip(window.x, window.y, window.width, window.height, true);
-    for (int row = 0; row < list.itemCount && top < window.height; ++row) {
-        if (top + height > 0) drawRow(row, {window.x + window.width / 2, window.y + top + height / 2});
-        top += height + list.gap * size;
-    }
-    graphics->reSetClip();
-}

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 
 #include "Classes/Game/Battle/StageInfo.h"
@@ -59,10 +58,6 @@ protected:
     // ---- The list: its window and the height of its rows are the areas of two frames ----
     void setRows(Art window, Art row, int count, float gap = 0);
     void setRows(SCROLL& list, float windowHeight, float rowHeight, int count, float gap = 0);
-    // Those that meet the window, each with its middle.
-    void drawRows(Rect window, bool active, const std::function<void(int row, Vec2 middle)>& drawRow);
-    // Any list but the screen's own takes its drags from the second rectangle.
-    void drawRows(SCROLL& list, Rect window, bool active, const std::function<void(int, Vec2)>& drawRow);
     Rect areaOf(Art art, Vec2 pos) const;
 
     UserDataManager* const account;

@@ -5,5 +5,5 @@
 struct KSAnimationInfo;
 
 // A place in a ranking, counted from 1: a medal for the first three, else its number.
-// Both are in the set "raid".
 void drawRankMark(KSAnimationInfo* raidAni, Vec2 place, int rank);
+void drawGuildRankMark(KSAnimationInfo* guildAni, Vec2 place, int rank);
