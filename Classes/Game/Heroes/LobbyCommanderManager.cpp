@@ -84,11 +84,6 @@ void layOut(SCROLL& list, KSAnimationInfo* ani, int area, int count, float itemH
 
 }  // namespace
 
-LobbyCommanderManager::LobbyCommanderManager()
-    : account(UserDataManager::Instance()), modeAni(graphics->findAnimation("mode")) {
-    mainAni = graphics->findAnimation("raid");
-}
-
 void LobbyCommanderManager::init() {
     state = subState = 0;
     resetTicker();

@@ -2,22 +2,21 @@
 
 #include <vector>
 
+#include "Classes/Game/Lobby/ArtScreen.h"
 #include "Classes/Game/Lobby/LobbyState.h"
-#include "engine/ui/KSUICanvas.h"
 
 class PlayerInfo;
-class UserDataManager;
 
 // The base's management: its defences, the buildings that help in battle, or the vehicles, each in
 // a row with its upgrade. A fourth mode puts the towers into their places.
-class LobbyCommanderManager : public KSUICanvas {
+class LobbyCommanderManager : public ArtScreen {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_COMMANDER;
 
     // The menu has an entry for each but the last.
     enum Mode { MODE_DEFENCES = 0, MODE_BUILDINGS = 1, MODE_TOWERS = 2, MODE_VEHICLES = 3 };
 
-    LobbyCommanderManager();
+    LobbyCommanderManager() : ArtScreen("raid") {}
     void init() override;
     void paint() override;
 
@@ -74,9 +73,6 @@ private:
     void drawTowerSlot(int slot, bool active);
     bool fitsSlot(int slot) const;  // the selected tower
     void procPulse();
-
-    UserDataManager* const account;
-    KSAnimationInfo* modeAni = nullptr;  // mainAni is "raid"
 
     int mode = MODE_DEFENCES;
     struct Row {

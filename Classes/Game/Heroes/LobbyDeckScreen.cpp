@@ -1,13 +1,11 @@
 #include "Classes/Game/Heroes/LobbyDeckScreen.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Heroes/LobbyHeroManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
-#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
@@ -27,10 +25,7 @@ constexpr float iconSide = 104;
 
 }  // namespace
 
-LobbyDeckScreen::LobbyDeckScreen(float slideOutSpeed)
-    : account(UserDataManager::Instance()), speedOut(slideOutSpeed) {
-    mainAni = graphics->findAnimation("mode");
-}
+LobbyDeckScreen::LobbyDeckScreen(float slideOutSpeed) : ArtScreen("mode"), speedOut(slideOutSpeed) {}
 
 // ---- The frame ----
 
@@ -51,14 +46,6 @@ void LobbyDeckScreen::paint() {
     lobby->drawLobbyHeader(true, title());
 
     procLeaving();
-}
-
-void LobbyDeckScreen::draw(Art art, Vec2 pos) {
-    graphics->drawAniOneFrame(mainAni, pos, art.row, art.frame, nullptr);
-}
-
-Vec2 LobbyDeckScreen::placeOf(Art art, int object, Vec2 pos) const {
-    return graphics->getObjPos(mainAni, art.row, art.frame, object, &pos);
 }
 
 void LobbyDeckScreen::addIconButton(Vec2 pos, float size, ButtonAction action, bool active, SCROLL* list) {
@@ -147,8 +134,7 @@ void LobbyDeckScreen::keepRecordShown() {
 }
 
 void LobbyDeckScreen::drawInfoTexts(Art art, int firstObject, Vec2 pos) {
-    for (int i = 0; i < std::ssize(infoTexts); ++i)
-        graphics->setObjStr(mainAni, art.row, art.frame, firstObject + i, infoTexts[i]);
+    for (int i = 0; i < std::ssize(infoTexts); ++i) write(art, firstObject + i, infoTexts[i]);
     draw(art, pos);
 }
 
@@ -200,16 +186,10 @@ int LobbyDeckScreen::entryOf(const PlayerInfo* record) const {
 }
 
 void LobbyDeckScreen::setRows(Art window, int count, float height) {
-    const float visible = graphics->getAreaH(mainAni, window.row, window.frame, 0);
-    graphics->setScroll(scroll, {.height = visible}, count, height * graphics->aniScale);
+    graphics->setScroll(scroll, {.height = areaOf(window).height}, count, scaled(height));
 }
 
 void LobbyDeckScreen::scrollTo(float position) {
     scroll.target = std::clamp(position, static_cast<float>(-scroll.range), 0.0f);
     scroll.displayed = scroll.lastTarget = scroll.target;
-}
-
-void LobbyDeckScreen::drawRows(Art window, Vec2 pos, bool active,
-                               const std::function<void(int row, Vec2 middle)>& drawRow) {
-    RowList::draw(scroll, graphics->placedArea(mainAni, window.row, window.frame, pos), active, drawRow);
 }

@@ -5,16 +5,13 @@
 #include <vector>
 
 #include "Classes/Game/Heroes/ModeDeck.h"
+#include "Classes/Game/Lobby/ArtScreen.h"
 #include "Classes/Game/Lobby/LobbyState.h"
-#include "engine/ui/KSBUTTON.h"
-#include "engine/ui/KSUICanvas.h"
-
-class UserDataManager;
 
 // A screen on which a deck is changed. It lies over the lobby of the deck's battle: panels about
 // one record slide in from the left, a list of records from the right. Whoever leaves it waits
 // until they have slid out again.
-class LobbyDeckScreen : public KSUICanvas {
+class LobbyDeckScreen : public ArtScreen {
 public:
     enum SubState { IDLE = 0, LEAVING = 2 };
 
@@ -28,11 +25,6 @@ public:
     eGuildBossDeck guildBossDeck = GUILD_BOSS_FIRST_DECK;
 
 protected:
-    // A frame of "mode".
-    struct Art {
-        int row;
-        int frame;
-    };
     enum Destination { TO_LOBBY, TO_HEROES, TO_UNITS, TO_COMMANDER };
     static constexpr float secondsToLeave = 0.3f;
 
@@ -72,15 +64,9 @@ protected:
     int entryOf(const PlayerInfo* record) const;   // -1 when it isn't listed
     void setRows(Art window, int count, float height);
     void scrollTo(float position);
-    // Those that meet the window, each with its middle.
-    void drawRows(Art window, Vec2 pos, bool active,
-                  const std::function<void(int row, Vec2 middle)>& drawRow);
 
-    void draw(Art art, Vec2 pos);
-    Vec2 placeOf(Art art, int object, Vec2 pos) const;
     void addIconButton(Vec2 pos, float size, ButtonAction action, bool active, SCROLL* list = nullptr);
 
-    UserDataManager* const account;
     std::vector<std::string> infoTexts;
 
 private:

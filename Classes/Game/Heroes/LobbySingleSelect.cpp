@@ -4,6 +4,7 @@
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
 
@@ -119,7 +120,8 @@ void LobbySingleSelect::drawList(Vec2 pos, bool active) {
     const Art window{ROW_LIST, FRAME_LIST};
     draw({ROW_LIST_HEADS, look.headFrame}, pos);
     draw(window, pos);
-    drawRows(window, pos, active, [&](int entry, Vec2 middle) { drawEntry(entry, middle, active); });
+    RowList::draw(scroll, areaOf(window, pos), active,
+                  [&](int entry, Vec2 middle) { drawEntry(entry, middle, active); });
 }
 
 void LobbySingleSelect::drawEntry(int entry, Vec2 pos, bool active) {

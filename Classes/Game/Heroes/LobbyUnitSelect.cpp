@@ -8,6 +8,7 @@
 #include "Classes/Game/Dialogue/Taught.h"
 #include "Classes/Game/Lobby/CommonUiRows.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RowList.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/TextFormat.h"
 
@@ -267,7 +268,8 @@ void LobbyUnitSelect::drawList(Vec2 pos, bool active) {
     }
     const Art window{ROW_PANELS, FRAME_LIST};
     draw(window, pos);
-    drawRows(window, pos, active, [&](int row, Vec2 middle) { drawRow(row, middle, active); });
+    RowList::draw(scroll, areaOf(window, pos), active,
+                  [&](int row, Vec2 middle) { drawRow(row, middle, active); });
     draw({ROW_SCREEN, FRAME_FOREGROUND}, graphics->screenCentre);
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
 #include "Classes/Game/Lobby/RowList.h"
 
@@ -12,10 +11,6 @@ namespace {
 constexpr int frameWindow = 0;
 
 }  // namespace
-
-ListOverlay::ListOverlay(int artRow) : account(UserDataManager::Instance()), art(artRow) {
-    mainAni = graphics->findAnimation("mode");
-}
 
 void ListOverlay::init() {
     formerDragArea = graphics->getDragArea();

@@ -2,14 +2,12 @@
 
 #include <functional>
 
+#include "Classes/Game/Lobby/ArtScreen.h"
 #include "engine/drawing/KSGraphics.h"
-#include "engine/ui/KSUICanvas.h"
-
-class UserDataManager;
 
 // A window over the current screen, with tabs and a list that scrolls. All of it is one row of
 // "mode", whose frame 0 is the window and has the list's area. It takes touches in sub-state 0 only.
-class ListOverlay : public KSUICanvas {
+class ListOverlay : public ArtScreen {
 public:
     void init() override;
     void paint() override;
@@ -20,7 +18,7 @@ public:
     int tab = 0;
 
 protected:
-    explicit ListOverlay(int artRow);
+    explicit ListOverlay(int artRow) : ArtScreen("mode"), art(artRow) {}
 
     virtual void drawWindow() = 0;  // over frame 0, at the popup's size
     virtual void drawAbove() = 0;   // what the sub-state shows
@@ -35,7 +33,6 @@ protected:
     // Those that show, each with its middle.
     void drawRows(const std::function<void(int row, Vec2 pos)>& drawRow);
 
-    UserDataManager* const account;
     const int art;
 
 private:

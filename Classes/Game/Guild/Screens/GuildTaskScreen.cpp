@@ -1,32 +1,20 @@
 #include "Classes/Game/Guild/Screens/GuildTaskScreen.h"
 
 #include <algorithm>
-#include <utility>
 
+#include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
 #include "engine/drawing/KSGraphics.h"
 #include "net/NetworkManager.h"
 
-namespace {
-
-enum ModeArt { ROW_OVERLAYS = 69, FRAME_SHADOW = 1 };
-
-}  // namespace
-
 GuildTaskScreen::GuildTaskScreen(int artRow)
-    : account(UserDataManager::Instance()),
-      lobby(LobbyManager::Instance()),
-      guild(account->guild),
-      modeAni(graphics->findAnimation("mode")),
-      row(artRow) {
-    mainAni = graphics->findAnimation("guild");
-}
+    : ArtScreen("guild"), lobby(LobbyManager::Instance()), guild(account->guild), row(artRow) {}
 
 void GuildTaskScreen::paint() {
     // Another message may have taken the place of the one that leads back.
     if (subState > REWARDS && !PopupManager::Instance()->isVisible()) subState = IDLE;
 
     drawMain(!NetworkManager::Instance()->isWaiting());
-    leaveWithoutGuild();
+    LobbyGuildMain::leaveWithoutGuild(*this);
 }
 
 void GuildTaskScreen::doButtonBack() { lobby->doButtonHeader(LobbyManager::HEADER_BACK); }
@@ -56,42 +44,8 @@ void GuildTaskScreen::drawHeader(int title) {
     if (subState == REWARDS) lobby->drawRewadCanvas();
 }
 
-void GuildTaskScreen::drawShadow() {
-    graphics->drawAniOneFrameCenter(modeAni, ROW_OVERLAYS, FRAME_SHADOW, nullptr);
-}
-
-float GuildTaskScreen::scaled(float length) const { return length * graphics->aniScale; }
-
-// ---- Frames of the screen's row ----
-
-void GuildTaskScreen::write(int frame, int object, const std::string& text) {
-    graphics->setObjStr(mainAni, row, frame, object, text);
-}
-
-void GuildTaskScreen::draw(int frame, Vec2 pos) {
-    graphics->drawAniOneFrame(mainAni, pos, row, frame, nullptr);
-}
-
 void GuildTaskScreen::drawObject(int frame, int object, Vec2 pos) {
     graphics->drawAniOneObj(mainAni, pos, row, frame, object, nullptr);
-}
-
-void GuildTaskScreen::drawGrey(int frame, Vec2 pos) {
-    const KSDrawGuard guard(*graphics);
-    graphics->setAniShader(AniShader::Gray);
-    draw(frame, pos);
-}
-
-void GuildTaskScreen::drawKey(int frame, Vec2 pos, bool active, ButtonAction action, SCROLL* list) {
-    graphics->drawButton(mainAni, row, frame, frame, pos, std::move(action), active, list);
-}
-
-Vec2 GuildTaskScreen::placeOf(int frame, int object, Vec2 pos) const {
-    return graphics->getObjPos(mainAni, row, frame, object, &pos);
-}
-
-Rect GuildTaskScreen::areaOf(int frame, Vec2 pos) const {
-    return graphics->placedArea(mainAni, row, frame, pos);
 }
 
 // ---- The boss ----

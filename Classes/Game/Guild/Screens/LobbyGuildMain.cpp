@@ -85,7 +85,14 @@ void LobbyGuildMain::init() {
 
 void LobbyGuildMain::paint() {
     drawMain(!NetworkManager::Instance()->isWaiting());
-    leaveWithoutGuild();
+    leaveWithoutGuild(*this);
+}
+
+void LobbyGuildMain::leaveWithoutGuild(const KSUICanvas& screen) {
+    LobbyManager* const lobby = LobbyManager::Instance();
+    const bool isOnTop = lobby->currentScreen == &screen && lobby->state == lobby->screenState();
+    if (isOnTop && UserDataManager::Instance()->guild.id == 0 && !PopupManager::Instance()->isVisible())
+        lobby->setState(LOBBY_HOME, false);
 }
 
 void LobbyGuildMain::drawMain(bool active) {

@@ -6,13 +6,15 @@
 #include <string>
 #include <vector>
 
-#include "Classes/Game/Guild/Screens/GuildScreen.h"
+#include "Classes/Game/Account/UserDataManager.h"
+#include "Classes/Game/Lobby/LobbyManager.h"
+#include "engine/ui/PopupManager.h"
 
 // The home of the account's guild: a map with a building for each member and one for the
 // boss, the ways to the guild's other screens, and popups about members and options.
 // Notices change the guild at any time, so every frame is drawn from its record, and
 // whatever runs later knows a member only by his user id.
-class LobbyGuildMain : public GuildScreen {
+class LobbyGuildMain : public KSUICanvas {
 public:
     static constexpr eLobbyState lobbyState = LOBBY_GUILD_MAIN;
 
@@ -51,6 +53,9 @@ public:
     void doButtonContents(int content);
     void doButtonBossBattle();
     void doButtonBossSupport();
+    // For the end of paint() of a screen for members: without a guild it gives way to the home base,
+    // as soon as no message is up.
+    static void leaveWithoutGuild(const KSUICanvas& screen);
     // The account has just lost its guild.
     void setNotifyFired();
     void setNotifyDismiss();

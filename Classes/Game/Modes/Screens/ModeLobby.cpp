@@ -1,7 +1,5 @@
 #include "Classes/Game/Modes/Screens/ModeLobby.h"
 
-#include <utility>
-
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
@@ -14,17 +12,13 @@
 
 namespace {
 
-enum ModeArt { ROW_DECKS = 2, ROW_OVERLAYS = 69, FRAME_SHADOW = 1 };
 enum GeneralText { TEXT_DECK_INCOMPLETE = 180, TEXT_POWER = 375 };
 
+constexpr int rowDecks = 2;  // of "mode"
 constexpr int rowLock = 16;  // of "lobby"
 constexpr float openFieldWidth = 2000;
 
 }  // namespace
-
-ModeLobby::ModeLobby() : account(UserDataManager::Instance()), modeAni(graphics->findAnimation("mode")) {
-    mainAni = graphics->findAnimation("raid");
-}
 
 // ---- Ways out ----
 
@@ -77,37 +71,7 @@ std::string ModeLobby::triesText(int left, int most) const {
     return std::to_string(account->get(left)) + "/" + std::to_string(account->get(most));
 }
 
-float ModeLobby::scaled(float length) const { return length * graphics->aniScale; }
-
-Vec2 ModeLobby::scaled(Vec2 way) const { return way * graphics->aniScale; }
-
 Vec2 ModeLobby::leftEdge() const { return {0, graphics->screenCentre.y}; }
-
-void ModeLobby::write(Art art, int object, const std::string& text) {
-    graphics->setObjStr(mainAni, art.row, art.frame, object, text);
-}
-
-void ModeLobby::draw(Art art, Vec2 pos, KSTicker* ticker) {
-    graphics->drawAniOneFrame(mainAni, pos, art.row, art.frame, ticker);
-}
-
-void ModeLobby::drawGrey(Art art, Vec2 pos) {
-    const KSDrawGuard guard(*graphics);
-    graphics->setAniShader(AniShader::Gray);
-    draw(art, pos);
-}
-
-void ModeLobby::drawKey(Art art, Vec2 pos, bool active, ButtonAction action) {
-    graphics->drawButton(mainAni, art.row, art.frame, art.frame, pos, std::move(action), active);
-}
-
-Vec2 ModeLobby::placeOf(Art art, int object, Vec2 pos) const {
-    return graphics->getObjPos(mainAni, art.row, art.frame, object, &pos);
-}
-
-Rect ModeLobby::areaOf(Art art, Vec2 pos) const {
-    return graphics->placedArea(mainAni, art.row, art.frame, pos);
-}
 
 void ModeLobby::drawLock(Vec2 pos, float size) {
     const KSDrawGuard guard(*graphics);
@@ -124,14 +88,14 @@ void ModeLobby::drawDeck(const NormalBattleInfo& deck, Art art, int object, Vec2
 }
 
 void ModeLobby::drawPower(int power, int editorFrame, int editorObject, Vec2 place) {
-    const Vec2 shift = graphics->getObjPos(modeAni, ROW_DECKS, editorFrame, editorObject, &place) - place;
+    const Vec2 shift = graphics->getObjPos(modeAni, rowDecks, editorFrame, editorObject, &place) - place;
     const Vec2 origin = place - shift;
-    graphics->drawAniOneObjStr(modeAni, origin, ROW_DECKS, editorFrame, editorObject,
+    graphics->drawAniOneObjStr(modeAni, origin, rowDecks, editorFrame, editorObject,
                                graphics->getStrData(TEXT_POWER) + " " + amountText(power), nullptr);
 }
 
 void ModeLobby::drawHeader(int title) {
-    graphics->drawAniOneFrameCenter(modeAni, ROW_OVERLAYS, FRAME_SHADOW, nullptr);
+    drawShadow();
     lobby().drawLobbyHeader(true, graphics->getStrData(title));
 }
 

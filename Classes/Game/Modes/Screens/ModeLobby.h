@@ -5,24 +5,14 @@
 
 #include "Classes/Game/Battle/StageInfo.h"
 #include "Classes/Game/Heroes/ModeDeck.h"
-#include "engine/ui/KSBUTTON.h"
-#include "engine/ui/KSUICanvas.h"
-
-class UserDataManager;
+#include "Classes/Game/Lobby/ArtScreen.h"
 
 // What the lobbies of the battle modes have in common: art from their mainAni, mostly the
 // set "raid", a deck with the way to its editor, a scrolling list, and the way into the battle.
 // After a battle each is a new object, so what must last belongs into the mode's record.
-class ModeLobby : public KSUICanvas {
-public:
-    // A frame of mainAni.
-    struct Art {
-        int row;
-        int frame;
-    };
-
+class ModeLobby : public ArtScreen {
 protected:
-    ModeLobby();
+    ModeLobby() : ArtScreen("raid") {}
 
     // ---- Ways out ----
     // It has a leader, and a member in the slots up to this one. Tells the player when it hasn't.
@@ -39,15 +29,8 @@ protected:
     static std::string amountText(uint64_t amount);      // by thousands, and in short when it is long
     static std::string fullAmountText(uint64_t amount);  // never in short
     std::string triesText(int left, int most) const;     // of two eAccountStat
-    float scaled(float length) const;
-    Vec2 scaled(Vec2 way) const;
-    Vec2 leftEdge() const;  // at the height of the centre
+    Vec2 leftEdge() const;                               // at the height of the centre
 
-    void write(Art art, int object, const std::string& text);  // for its next draw
-    void draw(Art art, Vec2 pos, KSTicker* ticker = nullptr);
-    void drawGrey(Art art, Vec2 pos);
-    void drawKey(Art art, Vec2 pos, bool active, ButtonAction action);
-    Vec2 placeOf(Art art, int object, Vec2 pos) const;
     void drawLock(Vec2 pos, float size);
     // The leader at this object of the frame, the members at the next ones.
     void drawDeck(const NormalBattleInfo& deck, Art art, int object, Vec2 pos, float leaderSize, float size);
@@ -58,8 +41,4 @@ protected:
     // ---- The list: its window and the height of its rows are the areas of two frames ----
     void setRows(Art window, Art row, int count, float gap = 0);
     void setRows(SCROLL& list, float windowHeight, float rowHeight, int count, float gap = 0);
-    Rect areaOf(Art art, Vec2 pos) const;
-
-    UserDataManager* const account;
-    KSAnimationInfo* const modeAni;
 };
