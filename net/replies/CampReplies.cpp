@@ -86,9 +86,7 @@ void setResult(CampBattleInfo::BATTLESTAGELOG& log, bool credited) {
 
 // Heroes may fight a few times a day, all others once.
 void removeTired(NormalBattleInfo& deck) {
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        const PlayerInfo* const record = deck.getSlot(slot);
-        if (!record) continue;
+    for (const PlayerInfo* record : deck.fighters()) {
         const bool canGoOn = record->get(PLAYER_KIND) == KIND_HERO && record->campUses < PlayerInfo::heroUses;
         if (!canGoOn) deck.removeSlot(record);
     }

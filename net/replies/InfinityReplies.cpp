@@ -12,11 +12,9 @@ void OnSubwayStartResult(BInPacket& packet) {
     const auto uses = packet.Get<uint8_t>();
     if (account().infinity.started) return;  // the same run, a floor higher
 
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        PlayerInfo* const record = account().infinity.deck.getSlot(slot);
-        if (!record) continue;
-        record->infinityLastUse = time;
-        if (record->get(PLAYER_KIND) == KIND_HERO) record->infinityUses = uses;
+    for (PlayerInfo* const fighter : account().infinity.deck.fighters()) {
+        fighter->infinityLastUse = time;
+        if (fighter->get(PLAYER_KIND) == KIND_HERO) fighter->infinityUses = uses;
     }
 }
 

@@ -62,9 +62,7 @@ void queueBonuses(const StageGains& gains) {
 void addNormalBattleSlotExp() {
     UserDataManager& account = *UserDataManager::Instance();
     const int exp = account.getNowChapter()->get(CHAPTER_DECK_EXP);
-    for (int slot = 0; slot <= NormalBattleInfo::members; slot++) {
-        if (PlayerInfo* const fighter = account.stageDeck.getSlot(slot)) fighter->doAddLevelUpExp(exp);
-    }
+    for (PlayerInfo* const fighter : account.stageDeck.fighters()) fighter->doAddLevelUpExp(exp);
 }
 
 // ---- The end of a battle ----

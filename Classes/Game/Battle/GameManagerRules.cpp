@@ -18,12 +18,8 @@ constexpr int spawnVoices = 3;
 bool isDying(const Player* unit) { return unit && unit->isDying(); }
 
 bool hasFighterOf(const NormalBattleInfo& deck) {
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        const PlayerInfo* const record = deck.getSlot(slot);
-        if (record && std::ranges::count(Battle::units().heroes(), record->get(PLAYER_ID), &Player::id))
-            return true;
-    }
-    return false;
+    return std::ranges::any_of(Battle::units().heroes(),
+                               [&](const Player* unit) { return deck.findRecord(unit->id()); });
 }
 
 void endRound(StageInfo::Generator& generator) {

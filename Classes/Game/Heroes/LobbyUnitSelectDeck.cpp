@@ -14,13 +14,6 @@ constexpr int firstMember = 1;
 constexpr int silentType = 2;  // of units: without a voice in the decks that have no leader of their own
 constexpr float secondsToLobby = 0.4f;
 
-bool hasMember(const NormalBattleInfo& deck) {
-    for (int slot = firstMember; slot <= NormalBattleInfo::members; ++slot) {
-        if (deck.getSlot(slot)) return true;
-    }
-    return false;
-}
-
 }  // namespace
 
 // ---- Editing ----
@@ -98,10 +91,10 @@ bool LobbyUnitSelect::isDeckComplete(const NormalBattleInfo& deck) const {
     switch (deckMode) {
         case DECK_MODE_WARIGARI:
         case DECK_MODE_INFINITY: return true;
-        case DECK_MODE_HERO_BATTLE: return hasMember(deck);
+        case DECK_MODE_HERO_BATTLE: return deck.hasMember();
         case DECK_MODE_WORLD_BOSS: return deck.getLeader();
-        case DECK_MODE_GUILD_BOSS: return deck.getLeader() || hasMember(deck);
-        default: return deck.getLeader() && hasMember(deck);
+        case DECK_MODE_GUILD_BOSS: return deck.getLeader() || deck.hasMember();
+        default: return deck.getLeader() && deck.hasMember();
     }
 }
 

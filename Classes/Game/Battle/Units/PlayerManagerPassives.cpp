@@ -65,9 +65,7 @@ void PlayerManager::calPassiveStat(const PlayerHero& owner, Player& unit) {
 
 void PlayerManager::calHeroPassiveStat(Player& unit) {
     if (const NormalBattleInfo* const deck = deckOfBattle()) {
-        for (int slot = 0; slot <= NormalBattleInfo::members; ++slot) {
-            if (const PlayerInfo* const member = deck->getSlot(slot)) calPassiveStat(*member, false, unit);
-        }
+        for (const PlayerInfo* fighter : deck->fighters()) calPassiveStat(*fighter, false, unit);
     }
     if (const ClientUserInfo* const opponent = opponentOfBattle()) {
         for (const auto& member : opponent->members) calPassiveStat(*member, true, unit);

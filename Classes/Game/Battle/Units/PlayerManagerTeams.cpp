@@ -122,9 +122,7 @@ void PlayerManager::addEnemyForHeroBattle() {
 
 std::array<Player*, 6> PlayerManager::addColumn(const NormalBattleInfo& deck) {
     std::array<Player*, 6> members{};
-    int count = 0;
-    for (int slot = 0; slot < std::ssize(members); ++slot) count += deck.getSlot(slot) != nullptr;
-
+    const int count = static_cast<int>(deck.fighters().size());
     int made = 0;
     for (int slot = 0; slot < std::ssize(members); ++slot) {
         const PlayerInfo* const record = deck.getSlot(slot);

@@ -44,14 +44,6 @@ void loadBuff(const KSExcel& table, int row, int index, BuffInfo& buff) {
     buff.calBaseStat(0);
 }
 
-const PlayerInfo* recordOf(const Player& unit, const NormalBattleInfo& deck) {
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        const PlayerInfo* const record = deck.getSlot(slot);
-        if (record && record->get(PLAYER_ID) == unit.get(PLAYER_ID)) return record;
-    }
-    return nullptr;
-}
-
 bool areAllDying(const PlayerManager& units) {
     for (int i = 0; i < units.heroCount(); ++i) {
         if (!units.getHero(i)->isDying()) return false;
@@ -130,7 +122,7 @@ void InfinityBattleInfo::refreshDeck() {
     PlayerManager& units = *GameManager::Instance()->playerManager;
     for (int i = 0; i < units.heroCount(); ++i) {
         Player* const unit = units.getHero(i);
-        const PlayerInfo* const record = recordOf(*unit, deck);
+        const PlayerInfo* const record = deck.findRecord(unit->id());
         if (!record || unit->isDying()) continue;
 
         const int hp = unit->get(PLAYER_HP);

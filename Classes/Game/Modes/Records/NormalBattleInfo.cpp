@@ -1,6 +1,7 @@
 #include "Classes/Game/Modes/Records/NormalBattleInfo.h"
 
 #include <algorithm>
+#include <span>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Data/ClientUserInfo.h"
@@ -63,14 +64,28 @@ int NormalBattleInfo::slotOf(const PlayerInfo* record) const {
     return found == member.end() ? empty : static_cast<int>(found - member.begin()) + 1;
 }
 
+std::vector<PlayerInfo*> NormalBattleInfo::fighters() const {
+    std::vector<PlayerInfo*> found{leader};
+    found.insert(found.end(), member.begin(), member.end());
+    std::erase(found, nullptr);
+    return found;
+}
+
+PlayerInfo* NormalBattleInfo::findRecord(int id) const {
+    for (int slot = DECK_LEADER; slot <= members; ++slot) {
+        PlayerInfo* const record = getSlot(slot);
+        if (record && record->get(PLAYER_ID) == id) return record;
+    }
+    return nullptr;
+}
+
+bool NormalBattleInfo::hasMember(int lastSlot) const {
+    return std::ranges::count(std::span(member).first(lastSlot), nullptr) < lastSlot;
+}
+
 int NormalBattleInfo::getTotalPower() {
-    totalPower = 0;
-    for (const PlayerInfo* record : {leader, vehicle}) {
-        if (record) totalPower += record->getPower();
-    }
-    for (const PlayerInfo* record : member) {
-        if (record) totalPower += record->getPower();
-    }
+    totalPower = vehicle ? vehicle->getPower() : 0;
+    for (const PlayerInfo* fighter : fighters()) totalPower += fighter->getPower();
     return totalPower;
 }
 
@@ -84,11 +99,9 @@ void NormalBattleInfo::setClassNum() {
 
 int NormalBattleInfo::copyTo(ClientUserInfo& user) {
     user.members.clear();
-    for (int slot = DECK_LEADER; slot <= members; ++slot) {
-        const PlayerInfo* const record = getSlot(slot);
-        if (!record) continue;
+    for (const PlayerInfo* fighter : fighters()) {
         user.members.push_back(std::make_unique<PlayerInfoForNet>());
-        user.members.back()->copyFrom(*record);
+        user.members.back()->copyFrom(*fighter);
     }
     return user.getTotalPower();
 }

@@ -49,6 +49,9 @@ public:
     bool isInSlot(const PlayerInfo* record) const;
     bool isInHeroSlot(const PlayerInfo* record) const { return record && record == leader; }
     bool isInVehicleSlot(const PlayerInfo* record) const { return record && record == vehicle; }
+    std::vector<PlayerInfo*> fighters() const;     // the leader and the members that there are
+    PlayerInfo* findRecord(int id) const;          // among them
+    bool hasMember(int lastSlot = members) const;  // beside the leader, up to this slot
 
     int setSlot();         // finds the records of all indexes and returns the total power
     void clearSlots();     // all but the gold

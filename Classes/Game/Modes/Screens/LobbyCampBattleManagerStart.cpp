@@ -53,11 +53,9 @@ bool refuse(GeneralText reason) {
 }
 
 void countUses(const NormalBattleInfo& deck) {
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        PlayerInfo* const record = deck.getSlot(slot);
-        if (!record) continue;
-        record->campLastUse = app::FTGetNow();
-        if (record->get(PLAYER_KIND) == KIND_HERO) ++record->campUses;
+    for (PlayerInfo* const fighter : deck.fighters()) {
+        fighter->campLastUse = app::FTGetNow();
+        if (fighter->get(PLAYER_KIND) == KIND_HERO) ++fighter->campUses;
     }
 }
 
@@ -201,11 +199,8 @@ bool LobbyCampBattleManager::checkAttack() const {
     const NormalBattleInfo& deck = account->campBattle.deck;
     if (!checkTickets()) return false;
     if (!deck.getLeader()) return refuse(TEXT_NO_LEADER);
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        PlayerInfo* const record = deck.getSlot(slot);
-        if (record && !record->checkUseCampBattle()) return refuse(TEXT_MEMBER_USED_UP);
-    }
-    return true;
+    return std::ranges::all_of(deck.fighters(), &PlayerInfo::checkUseCampBattle) ||
+           refuse(TEXT_MEMBER_USED_UP);
 }
 
 // ---- Into the battle ----

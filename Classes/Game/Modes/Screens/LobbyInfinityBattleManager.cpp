@@ -107,10 +107,8 @@ void LobbyInfinityBattleManager::doButtonAutoSetDeck() {
 }
 
 void LobbyInfinityBattleManager::doButtonBattleStart() {
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        PlayerInfo* const member = record.deck.getSlot(slot);
-        if (member && !member->checkUseInfinityBattle()) return PopupManager::tell(TEXT_USED_UP);
-    }
+    if (!std::ranges::all_of(record.deck.fighters(), &PlayerInfo::checkUseInfinityBattle))
+        return PopupManager::tell(TEXT_USED_UP);
     if (!record.deck.getLeader()) return PopupManager::tell(TEXT_NO_LEADER);
     if (!record.currentLevel()) return;
 

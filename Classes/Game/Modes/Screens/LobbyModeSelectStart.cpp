@@ -59,10 +59,7 @@ bool LobbyModeSelect::checkPlayCount() {
 void LobbyModeSelect::doButtonResetPlayCount() { LobbyManager::Instance()->doShowResetStagePlayCount(); }
 
 bool LobbyModeSelect::checkDeck() {
-    const NormalBattleInfo& deck = account->stageDeck;
-    for (int slot = 1; deck.getLeader() && slot <= NormalBattleInfo::members; ++slot) {
-        if (deck.getSlot(slot)) return true;
-    }
+    if (account->stageDeck.getLeader() && account->stageDeck.hasMember()) return true;
     showMessage(PopupButtons::One, TEXT_DECK_INCOMPLETE).setCaptions(graphics->getStrData(TEXT_OK), "");
     return false;
 }

@@ -23,9 +23,7 @@ constexpr float openFieldWidth = 2000;
 // ---- Ways out ----
 
 bool ModeLobby::checkDeck(const NormalBattleInfo& deck, int lastSlot) {
-    for (int slot = 1; deck.getLeader() && slot <= lastSlot; ++slot) {
-        if (deck.getSlot(slot)) return true;
-    }
+    if (deck.getLeader() && deck.hasMember(lastSlot)) return true;
     PopupManager::tell(TEXT_DECK_INCOMPLETE);
     return false;
 }

@@ -34,14 +34,8 @@ constexpr int firstKeyFrame = 7;  // among the keys of the pause, in the order o
 
 InfinityBattleInfo& record() { return UserDataManager::Instance()->infinity; }
 
-bool isOfDeck(const Player& unit) {
-    if (unit.isSummoned()) return false;  // a hero's clone has his id
-    for (int slot = DECK_LEADER; slot <= NormalBattleInfo::members; ++slot) {
-        const PlayerInfo* const member = record().deck.getSlot(slot);
-        if (member && member->get(PLAYER_ID) == unit.id()) return true;
-    }
-    return false;
-}
+// A hero's clone has his id.
+bool isOfDeck(const Player& unit) { return !unit.isSummoned() && record().deck.findRecord(unit.id()); }
 
 // What was summoned or won over doesn't come along to the next floor.
 void dropFollowers() {
