@@ -216,6 +216,7 @@ class Today:
     camp_battles: int = 0
     camps_won: int = 0
     has_entered: bool = False  # the game, by a whole login
+    is_heard: bool = False  # by the client, so that a lost connection hasn't kept its news
     spins: int = 0  # of the roulette
     invasions: int = 0
     is_present: bool = False  # in a guild

@@ -258,6 +258,7 @@ class Server:
 def answers_to(session: Session, request: Request) -> list[Message]:
     """The reply, if the request has one, among the notices that come with it."""
     if session.account:
+        session.account.today.is_heard = True  # or the client wouldn't ask
         session.pass_time()
     has_recovered = session.recover_stamina()
     try:

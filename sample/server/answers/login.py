@@ -90,6 +90,8 @@ def log_in_again(session: Session, request: Request) -> Fields:
     session.recover_stamina()
     session.tell_stamina()
     session.tell_mails()
+    if not account.today.is_heard:
+        session.tell_new_day()
     return success().text(account.session_key)
 
 
