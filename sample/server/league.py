@@ -7,7 +7,8 @@ from design import BATTLE_COINS, amounts, number, rows
 from fields import Fields
 from records import PLAYERS, Player, add_player, player_of
 
-LEAGUES = 5
+LEAGUE_NAMES = "브론즈", "실버", "골드", "플래티넘", "다이아"
+LEAGUES = len(LEAGUE_NAMES)
 SCORE_OF_LEAGUE = 2000  # each begins so much higher
 SCORE_OF_WIN = 100
 COINS_OF_WIN = 20
@@ -55,5 +56,5 @@ def pay_rank(account: Account, last_day: int, now: int) -> None:
     league = league_of(account)
     rank = rank_in(league, account) + 1
     band = next(row for row in rows("infinity_rank_reward") if rank <= number(row, 0))
-    text = f"지난주 영웅 전투에서 {rank}위를 했습니다."
+    text = f"지난주 {LEAGUE_NAMES[league]} 리그에서 {rank}위를 했습니다."
     account.mails.append(Mail("영웅 전투 순위 보상", text, amounts(band, 2 * league, 2 * league + 1), now))
