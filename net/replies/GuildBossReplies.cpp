@@ -54,9 +54,10 @@ void OnGuildBossSupportResult(BInPacket& packet) {
 void OnGuildBossBattleStartResult(BInPacket& packet) {
     UserDataManager& account = *UserDataManager::Instance();
     const int coins = packet.Get<int>();
-    if (account.guild.boss) {
-        account.guild.boss->battle.coinsGained = coins - account.get(ACCOUNT_GUILD_COIN);
-        account.guild.boss->battle.running = true;
+    if (GuildBossInfo* const boss = account.guild.boss.get()) {
+        boss->battle.coinsGained = coins - account.get(ACCOUNT_GUILD_COIN);
+        boss->battle.running = true;
+        boss->battle.level = boss->level;
     }
     account.set(ACCOUNT_GUILD_COIN, coins);
     if (account.guild.ownMember) account.guild.ownMember->fighting = true;
@@ -106,7 +107,9 @@ void OnGuildInfoCast(BInPacket& packet) {
     if (!isInBossBattle()) return;
 
     const GuildBossInfo& boss = *guild().boss;
-    if (boss.state != GUILD_BOSS_BATTLE) return endBattle(boss.state == GUILD_BOSS_OVER);
+    // Only who is beaten has a successor of the next level.
+    const bool isBeaten = boss.state == GUILD_BOSS_OVER || boss.level > boss.battle.level;
+    if (isBeaten || boss.state != GUILD_BOSS_BATTLE) return endBattle(isBeaten);
     const auto unreported = static_cast<uint64_t>(boss.battle.pendingDamage);
     if (Player* const unit = bossUnit()) setHp(*unit, boss.value - std::min(boss.value, unreported));
 }

@@ -253,7 +253,7 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
         message.behind(ServerMessage(Message::GuildInfoCast).u16(255)).arrive();
     };
     enter(BATTLE_GUILD_BOSS, BATTLE_RUNNING);
-    guild->boss->battle = {.running = true, .pendingDamage = 30};
+    guild->boss->battle = {.running = true, .level = guild->boss->level, .pendingDamage = 30};
     comeBack(GUILD_BOSS_BATTLE, 400);
     EXPECT_EQ(unit.get(PLAYER_HP), 370);
     EXPECT_EQ(battle.stage.wonByGuild, std::nullopt);
@@ -262,6 +262,9 @@ TEST_F(GuildNotices, ReachOnlyTheBattleWithTheBoss) {
         EXPECT_EQ(battle.stage.wonByGuild, isWon);
         EXPECT_FALSE(guild->boss->battle.running);
     }
+    --guild->boss->battle.level;  // he has a successor
+    comeBack(GUILD_BOSS_SUPPORT, 0);
+    EXPECT_EQ(battle.stage.wonByGuild, true);
     enter(BATTLE_STAGE, BATTLE_RUNNING);
     comeBack(GUILD_BOSS_OVER, 0);
     EXPECT_EQ(battle.stage.wonByGuild, std::nullopt);

@@ -27,6 +27,7 @@ public:
     // The player's own fight. It goes on when the server sends the guild anew.
     struct Battle {
         bool running = false;
+        int level = 0;              // of the boss, who may have a successor by now
         int coinsGained = 0;        // by its start
         int64_t pendingDamage = 0;  // not reported yet
         float reportTimer = 0;      // seconds

@@ -45,7 +45,7 @@ void GuildInfo::load(BInPacket& packet) {
     loadMissionSlotData();
     readSkills(packet);
     boss = std::make_unique<GuildBossInfo>(packet, *this);
-    if (battle.running) boss->battle = battle;
+    boss->battle = battle;
     readRecords(packet);
 
     findOwnMember();
