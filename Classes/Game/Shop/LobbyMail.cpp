@@ -49,8 +49,9 @@ void LobbyMail::drawMail(const MailInfo& mail, Vec2 row) {
     const int64_t left = secondsLeft(mail);
     std::string time = KSUtil::getRemainTime(left);
     if (time.ends_with(' ')) time.pop_back();  // no smaller unit follows
+    if (!time.empty()) time = "\n<cffffff>(" + time + ")</c>";
     graphics->drawAniOneFrame(mainAni, row, art, FRAME_ROW, nullptr);
-    drawTexts(row, mail.title, mail.message + "\n<cffffff>(" + time + ")</c>");
+    drawTexts(row, mail.title, mail.message + time);
     drawIcon(row, ICON_MAIL, 1);
     drawRewards(row, mail.rewards, {.step = 75, .iconSize = 0.65f, .amountSize = 0.8f});
     if (!mail.received && left > 0) drawClaimKey(row, [this, id = mail.id] { doButtonMailList(id); });

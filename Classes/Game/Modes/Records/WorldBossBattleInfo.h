@@ -37,6 +37,7 @@ public:
     int64_t totalDamage = 0;
     int64_t battleDamage = 0;
     int64_t previousDamage = 0;
+    static constexpr int unranked = -1;
     int rank = 0;  // the best has 0
     int coinsGained = 0;
     bool bossCleared = false;

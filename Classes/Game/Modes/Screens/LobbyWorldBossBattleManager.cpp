@@ -82,8 +82,9 @@ void LobbyWorldBossBattleManager::openNextBoss() {
     record.bossCleared = record.rewardTaken = false;
     hasBattle = record.loadStageData();
     record.hpLeft = record.bossHp;
-    record.totalDamage = record.rank = 0;
-    record.deck.rankers.clear();  // the others come with the next entry
+    record.totalDamage = 0;
+    record.rank = WorldBossBattleInfo::unranked;  // the others come with the next entry
+    record.deck.rankers.clear();
 }
 
 // ---- The battle ----

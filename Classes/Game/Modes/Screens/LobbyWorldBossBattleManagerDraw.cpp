@@ -323,5 +323,5 @@ void LobbyWorldBossBattleManager::drawRankRow(Vec2 middle, int rank, const std::
     write(popupRanker, RANKER_NAME, name);
     write(popupRanker, RANKER_DAMAGE, amountText(damage) + graphics->getStrData(TEXT_POINTS));
     draw(popupRanker, middle);
-    drawRankMark(mainAni, middle - scaled({rankMarkShift * popupScale, 0}), rank);
+    if (rank > 0) drawRankMark(mainAni, middle - scaled({rankMarkShift * popupScale, 0}), rank);
 }
