@@ -168,7 +168,8 @@ int main(int count, char** arguments) {
     if (count < all) return RUN_ALL_TESTS();
     if (count == 3 && std::string(arguments[1]) == "--only") run(arguments[2]);
 
-    const size_t jobs = count > 1 ? std::stoul(arguments[1]) : std::thread::hardware_concurrency();
+    const size_t asked = count > 1 ? std::stoul(arguments[1]) : std::thread::hardware_concurrency();
+    const size_t jobs = std::max<size_t>(asked, 1);
     Runner runner;
     for (const std::string& test : testsNamed(count > 2 ? arguments[2] : "")) {
         while (runner.atWork() >= jobs) runner.await();
