@@ -52,7 +52,7 @@ STAMINA_TIME = 5 * MINUTE  # for one point
 FIRST_ITEMS = {GOLD: 10_000, MATERIAL_1: 300, MATERIAL_2: 300, STAMINA: 60}
 FIRST_UNITS = (1013, 1014)
 WELCOME = "환영합니다!", "지휘관님을 기다리고 있었습니다.", [(JEWELS, 100), (69002, 10)]
-LATE_ORDERS = "합류 명령서", "이미 승리한 스테이지의 명령서를 보내 드립니다."
+LATE_ORDERS = "소집 명령서", "이미 승리한 스테이지의 명령서를 보내 드립니다."
 
 SHORTAGES = {
     SWEEP_TICKET: Result.FEW_SWEEP_TICKETS,

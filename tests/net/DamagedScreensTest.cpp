@@ -354,9 +354,9 @@ TEST_F(DamagedScreens, OfStagesAndBosses) {
 TEST_F(DamagedScreens, OfTheOtherBattles) {
     visit({
         {"hero battle", {battleMenu(LobbyMain::MENU_HERO_BATTLE), watch, Vec2{640, 300}, start, fight}},
-        {"camp battle", {battleMenu(LobbyMain::MENU_CAMP_BATTLE), "상대 찾기", "자동 선택", start, fight}},
+        {"camp battle", {battleMenu(LobbyMain::MENU_CAMP_BATTLE), "상대 찾기", "자동 편성", start, fight}},
         {"revenge", {battleMenu(LobbyMain::MENU_CAMP_BATTLE), "방어 기록", "복수", fight}},
-        {"infinity", {battleMenu(LobbyMain::MENU_INFINITY), "자동 선택", start, fight}},
+        {"infinity", {battleMenu(LobbyMain::MENU_INFINITY), "자동 편성", start, fight}},
     });
 }
 

@@ -37,7 +37,7 @@ protected:
 // Tutorials name a button by its number.
 TEST_F(HomeSideMenus, ButtonsKeepTheirNumbers) {
     EXPECT_TRUE(isButton(28, "수확 상점"));
-    EXPECT_TRUE(isButton(29, "보석 상점"));
+    EXPECT_TRUE(isButton(29, "보석 이벤트"));
     EXPECT_EQ(server.order("received"), "56 58");
 
     account->timers[TIMER_SUPPLY_SHOP] = {};  // long over

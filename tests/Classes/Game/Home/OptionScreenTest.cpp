@@ -176,13 +176,13 @@ TEST_F(OptionScreen, TheAccountPageNamesTheGuildAndTheFurthestOpenStage) {
     account->guild.name = "새벽의 파수꾼";
     account->histories[HISTORY_ELITE_ZOMBIES] = 4321;
     open(LobbyOption::accountTab);
-    EXPECT_TRUE(label("0장 0스테이지"));
+    EXPECT_TRUE(label("0-0"));
     EXPECT_TRUE(label("새벽의 파수꾼"));
 
     for (const auto& [chapter, stage] : {std::pair{0, 9}, {2, 3}, {2, 5}})
         account->normalChapters[chapter].getSubChapter(stage)->set(STAGE_STATE, STAGE_OPEN);
     frames(1);
     savePicture("account_page");
-    EXPECT_TRUE(label("3장 4스테이지"));
+    EXPECT_TRUE(label("3-4"));
     EXPECT_TRUE(label("4321"));
 }

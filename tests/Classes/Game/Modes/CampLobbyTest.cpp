@@ -196,7 +196,7 @@ TEST_F(CampLobby, TheDeckLeadsBackToThePopupOnlyWhenItCameFromThere) {
         EXPECT_TRUE(shows(subState));
     };
     ASSERT_NO_FATAL_FAILURE(search());
-    tapText("편성");
+    tap({172, 620});  // the deck's key
     returnsTo(Camps::SHOWS_OPPONENT);
 
     goBack();

@@ -43,7 +43,7 @@ protected:
         ASSERT_TRUE(settles());
         if (mode.search) {
             play(framesPerSecond);
-            tapText("자동 선택");  // a refused end leaves those who have fought in the deck
+            tapText("자동 편성");  // a refused end leaves those who have fought in the deck
         }
         tapText("전투 시작");
     }
