@@ -140,7 +140,7 @@ bool BaseWork::announceEnd(const PlayerInfo& record, int seconds) {
     // The phone knows no colour tags, which the record's own text may have.
     const std::string message = record.workState == WORK_PRODUCING
                                     ? formatText(text(TEXT_PRODUCTION_OVER), {DesignTables::getName(code)})
-                                    : LobbyManager::getItemName(code) + text(TEXT_UPGRADE_OVER);
+                                    : LobbyManager::getItemName(code) + " " + text(TEXT_UPGRADE_OVER);
     KS::LocalNotification::show(message, seconds, code);
     return true;
 }

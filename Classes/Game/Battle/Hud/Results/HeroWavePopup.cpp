@@ -110,10 +110,11 @@ void HeroWavePopup::drawCardPage() {
     const int count = static_cast<int>(record().cards.size());
     for (int index = 0; index < count; ++index) {
         const HeroBattleInfo::BuffCard& card = record().cards[index];
-        graphics.setObjStr(ani, ROW_CARDS, index, OBJECT_CARD_ADDS,
-                           HeroBattleInfo::percentText(card.increment) + graphics.getStrData(TEXT_INCREASE));
+        graphics.setObjStr(
+            ani, ROW_CARDS, index, OBJECT_CARD_ADDS,
+            HeroBattleInfo::percentText(card.increment) + " " + graphics.getStrData(TEXT_INCREASE));
         graphics.setObjStr(ani, ROW_CARDS, index, OBJECT_CARD_LEVEL,
-                           graphics.getStrData(TEXT_NOW) + HeroBattleInfo::percentText(card.level));
+                           graphics.getStrData(TEXT_NOW) + " " + HeroBattleInfo::percentText(card.level));
         const Vec2 offset = {Battle::scaled((index - (count - 1) / 2.0f) * 170), Battle::scaled(160)};
         graphics.drawButton(ani, ROW_CARDS, index, index, graphics.screenCentre + offset,
                             [index](int) { Battle::hud().doButtonHeroModeSelectBuff(index); });
