@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "engine/text/KSUtil.h"
+
 namespace {
 
 // The conversion is put together here; no file's text gets this far unchecked.
@@ -41,11 +43,14 @@ struct Conversion {
     std::string layout;
     char type = 0;
     size_t length = 0;
+    bool hasCommas = false;  // "%'d"
 };
 
 // There is no flag " ", so that "50% down" stays as it is, and no width above two
 // digits, so that a damaged file can't ask for a huge text.
 Conversion readConversion(std::string_view text) {
+    if (text.starts_with("%'d")) return {"%", 'd', 3, true};
+
     size_t end = 1;
     const auto skip = [&](std::string_view allowed, size_t most) {
         for (; most > 0 && end < text.size() && allowed.find(text[end]) != allowed.npos; --most) ++end;
@@ -59,10 +64,11 @@ Conversion readConversion(std::string_view text) {
     }
     const std::string layout(text.substr(0, end));
     skip("hlz", 2);
-    return {layout, end < text.size() ? text[end] : '\0', end + 1};
+    return {layout, end < text.size() ? text[end] : '\0', end + 1, false};
 }
 
 std::string convert(const Conversion& conversion, const FormatArgument& argument) {
+    if (conversion.hasCommas) return KSUtil::addComma(std::to_string(toInteger(argument)));
     switch (conversion.type) {
         case 'f': return print(conversion.layout + "f", toDecimal(argument));
         case 's': return print(conversion.layout + "s", toText(argument).c_str());

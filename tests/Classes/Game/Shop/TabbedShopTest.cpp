@@ -221,7 +221,7 @@ TEST_F(TabbedShop, AGuideQuestLeadsToItsTabOrGrade) {
         account->set(ACCOUNT_MILEAGE, points);
         lobby->guideQuestMove = 31;
         frames(2);
-        EXPECT_TRUE(label(letter + " 등급")) << points;
+        EXPECT_TRUE(label(letter + "등급")) << points;
     }
 }
 
