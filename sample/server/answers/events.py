@@ -123,9 +123,9 @@ def attend(session: Session, request: Request) -> Fields:
 def use_coupon(session: Session, request: Request) -> Fields:
     account, code = session.account, request.text().upper()
     if code not in COUPONS:
-        raise Refused(Result.NOT_THERE)
+        raise Refused(Result.EXPLAINED, "없는 쿠폰 번호입니다.")
     if code in account.coupons:
-        raise Refused(Result.THERE_ALREADY)
+        raise Refused(Result.EXPLAINED, "이미 사용한 쿠폰입니다.")
     account.coupons.add(code)
     return Rewards(session, COUPONS[code]).money(*ALL_MONEY).experience().items().gear().buildings().end()
 

@@ -248,7 +248,7 @@ def use_mileage(session: Session, request: Request) -> Fields:
     if index >= len(choices):
         raise Refused(Result.NOT_THERE)
     if account.mileage < number(design, 0):
-        raise Refused(Result.NOT_READY)
+        raise Refused(Result.EXPLAINED, "마일리지가 부족합니다.")
     account.mileage -= number(design, 0)
     code, amount = choices[index]
     account.items[code] += amount

@@ -30,6 +30,7 @@ from stock import EVENT_TIME, Kind, renew
 # How many, and a bonus.
 JEWEL_OFFERS = [(100, 0), (300, 15), (500, 40), (1000, 100), (3000, 450), (5000, 1000)]
 SPECIAL_JEWELS = 200  # at once, with the special rewards
+BOUGHT_ALREADY = "이미 구매한 상품입니다."
 
 
 def products(session: Session, request: Request) -> Fields:
@@ -92,7 +93,7 @@ def check_package(session: Session, request: Request) -> Fields:
     event = find_package(request.u32())
     most = event.extra.get("MAXCOUNT", 1 if event.kind == EventKind.PACKAGE else 0)
     if most and session.account.events[event.id] >= most:
-        raise Refused(Result.THERE_ALREADY)
+        raise Refused(Result.EXPLAINED, BOUGHT_ALREADY)
     return success()
 
 
@@ -115,7 +116,7 @@ def buy_package(session: Session, request: Request) -> Fields:
 
 def check_ticket(session: Session, request: Request) -> Fields:
     if has_ticket(session.account, session.now()):
-        raise Refused(Result.THERE_ALREADY)
+        raise Refused(Result.EXPLAINED, BOUGHT_ALREADY)
     return success()
 
 
@@ -134,7 +135,7 @@ def buy_ticket(session: Session, request: Request) -> Fields:
 
 def check_special_rewards(session: Session, request: Request) -> Fields:
     if reward_steps(session, request).bought:
-        raise Refused(Result.THERE_ALREADY)
+        raise Refused(Result.EXPLAINED, BOUGHT_ALREADY)
     return success()
 
 
