@@ -46,6 +46,7 @@ void GuildInfo::load(BInPacket& packet) {
     readSkills(packet);
     boss = std::make_unique<GuildBossInfo>(packet, *this);
     boss->battle = battle;
+    if (!battle.running) boss->battle.pendingDamage = 0;  // nobody reports it any more
     readRecords(packet);
 
     findOwnMember();
