@@ -30,9 +30,15 @@ GuildBossInfo::Offer readOffer(BInPacket& packet, int code) {
     return offer;
 }
 
+// Others than these are no support.
+int supportOf(eAssetType asset) {
+    const bool isOffered = asset == ASSET_GOLD || asset == ASSET_MATERIAL1 || asset == ASSET_MATERIAL2;
+    return isOffered ? itemOf(asset) : 0;
+}
+
 void OnGuildBossSupportInfoResult(BInPacket& packet) {
     const GuildBossInfo::Offer jewelOffer = readOffer(packet, ITEM_JEWEL);
-    const int code = itemOf(static_cast<eAssetType>(packet.Get<uint8_t>()));
+    const int code = supportOf(static_cast<eAssetType>(packet.Get<uint8_t>()));
     const GuildBossInfo::Offer otherOffer = readOffer(packet, code);
     if (!guild().boss) return;
 
