@@ -25,7 +25,7 @@ public:
 
     // A big-endian length and its bytes, of which a zero byte ends the text.
     std::string text() {
-        const auto part = take(static_cast<uint32_t>(bigS32()));
+        const auto part = take(std::max(0, bigS32()));
         return {part.begin(), std::ranges::find(part, 0)};
     }
 

@@ -58,7 +58,10 @@ bool KSExcel::read(ByteReader file) {
 bool KSExcel::readStrings(ByteReader& file, int columns) {
     if (!fits(rows, columns, file)) return false;
     strings.resize(static_cast<size_t>(rows) * columns);
-    for (std::string& cell : strings) cell = file.text();
+    for (std::string& cell : strings) {
+        const auto text = file.take(static_cast<uint32_t>(file.bigS32()));  // a negative length is too long
+        cell.assign(text.begin(), std::ranges::find(text, 0));
+    }
     return !file.failed();
 }
 
