@@ -6,6 +6,7 @@
 #include "Classes/Game/Sdk/PGLogin.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/files/KSExcel.h"
+#include "engine/text/KSUtil.h"
 #include "engine/text/TextFormat.h"
 #include "net/NetworkManager.h"
 
@@ -181,8 +182,10 @@ void UserDataManagerBase::announceMainQuest(MainQuestInfo& quest) {
 std::string UserDataManagerBase::getAddDescMainQuest(const MainQuestInfo& quest) const {
     const std::optional<int> progress = getMainQuestProgress(quest.number);
     if (!progress) return {};
-    return "(" + std::to_string(shownAmount(quest.number, *progress)) + "/" +
-           std::to_string(shownAmount(quest.number, quest.target)) + ")";
+    const auto text = [&](int amount) {
+        return KSUtil::addComma(std::to_string(shownAmount(quest.number, amount)));
+    };
+    return "(" + text(*progress) + "/" + text(quest.target) + ")";
 }
 
 // ---- The phone's game service ----

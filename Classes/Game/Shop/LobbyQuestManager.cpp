@@ -98,7 +98,7 @@ void LobbyQuestManager::drawDailyQuest(size_t index, Vec2 row) {
 void LobbyQuestManager::drawMainQuest(size_t index, Vec2 row) {
     if (index >= account->mainQuests.size()) return;
     const MainQuestInfo& quest = account->mainQuests[index];
-    drawTexts(row, quest.title, account->getAddDescMainQuest(quest) + quest.goalText);
+    drawTexts(row, quest.title, account->getAddDescMainQuest(quest) + " " + quest.goalText);
     drawIcon(row, ICON_MAIN_QUEST, iconSize);
 
     const Progress progress = quest.isChainFinished()               ? Progress::Received
