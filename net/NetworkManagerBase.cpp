@@ -56,7 +56,7 @@ int itemOf(eAssetType asset) {
 }
 
 // What the player has paid, fought for, done for a quest or put into a deck. The game goes on as if
-// the server had it.
+// the server had it. The sample's server knows the same requests (repeats.py).
 bool NetworkManagerBase::mustArrive(int request) {
     constexpr Request::Id reports[] = {Request::StageStart,
                                        Request::StageEnd,

@@ -142,6 +142,7 @@ void WindowEvents::handle(const SDL_Event& event) {
     }
 }
 
+// The mouse counts in pixels, as long as the window asks for no high density.
 Vec2 WindowEvents::windowPart(int x, int y) const {
     const Size size = window.windowSize();
     return {static_cast<float>(x) / size.width, static_cast<float>(y) / size.height};

@@ -94,9 +94,9 @@ void KSUICanvas::hidePopup(int next, bool undim) {
     popupScale = scaleTarget;
 }
 
-void KSUICanvas::openPopup(int id) {
+void KSUICanvas::openPopup() {
     resetUiCanvas();
-    showPopup(id);
+    showPopup(0);
 }
 
 void KSUICanvas::startPopup(float size) {

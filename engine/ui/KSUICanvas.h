@@ -41,7 +41,7 @@ public:
 
     virtual void showPopup(int id);
     virtual void hidePopup(int next, bool undim);
-    void openPopup(int id);  // as if nothing had been open before
+    void openPopup();  // as if nothing had been open before
     // Dims what lies beneath the popup and takes its buttons. The next draws grow and shrink with
     // the popup, so a KSDrawGuard has to be there.
     void startPopup(float size = 1);

@@ -88,7 +88,7 @@ public:
     void releaseGameRes();  // at any time, also twice
 
     // ---- States, frames, touches and keys ----
-    // A battle is won or lost once: after that it refuses both, until the next one starts.
+    // A battle is won or lost once: after that it refuses both, until another state is set.
     void setState(int newState) override;
     bool isDecided() const { return decided; }
     // For what comes over the result screen: setState() would start that anew, with its report.
@@ -117,7 +117,7 @@ public:
     void setPlayableHero(PlayerHero* hero);
     void doEtcItemHeroMode(EtcItemInfo* item);
 
-    // ---- Popups over the frozen battle ----
+    // ---- Popups over the frozen battle. Those over its result: coverResult() ----
     void checkNewZomibe();
     void checkShowTip();
     void openPopup(eBattleState popup);

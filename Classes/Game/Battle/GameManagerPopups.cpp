@@ -84,7 +84,7 @@ void GameManager::checkShowTip() {
 
 void GameManager::openPopup(eBattleState popup) {
     setState(popup);
-    lobby().popupCanvas.openPopup(0);
+    lobby().popupCanvas.openPopup();
 }
 
 void GameManager::openTip() {

@@ -56,7 +56,7 @@ LobbyUniversalCell::LobbyUniversalCell() : titleText(TEXT_UNIT_TITLE) {
 }
 
 void LobbyUniversalCell::init() {
-    openPopup(-1);
+    openPopup();
     cellsOwned = UserDataManager::Instance()->getItemAmount(cellItem);
     takeTarget();
     chosen = shownAmount = 0;

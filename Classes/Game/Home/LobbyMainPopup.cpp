@@ -96,7 +96,7 @@ void LobbyMain::doButtonBuilding(int code) {
     buildingSoundPlay(code);
     selectedBuilding = building;
     state = building->index + 1;
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     startPopupEffect(PopupEffect::None);
     setBuidingInfo(nullptr);
     KSSound::Instance()->playEffect(selectedRecord()->workState == WORK_UPGRADING ? "5026.mp3" : "5025.mp3");

@@ -35,7 +35,7 @@ void LobbyMain::doShowRanking() {
         LobbyManager::Instance()->state == LOBBY_HOME && subState == MAIN_NORMAL && !isBuildingPopupOpen();
     if (!service.isSignedIn() || !isAtRest) return;
 
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     subState = MAIN_RANKING;
 
     const KSAnimationInfo* const ani = PopupManager::Instance()->mainAni;

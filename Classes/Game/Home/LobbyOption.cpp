@@ -85,7 +85,7 @@ LobbyOption::~LobbyOption() { LobbyOption::release(); }
 void LobbyOption::init(int firstTab) {
     formerDragArea = graphics->getDragArea();
     sentSwitches = account->pushSwitches;
-    openPopup(-1);
+    openPopup();
     setTap(firstTab);
 }
 
@@ -335,7 +335,7 @@ void LobbyOption::doActionLogOut() {
 
 void LobbyOption::doButtonEnterCoupon() {
     setCoupon();
-    couponPopup.openPopup(0);
+    couponPopup.openPopup();
     subState = INNER_COUPON;
 }
 

@@ -8,7 +8,8 @@
 
 class UserDataManager;
 
-// What most screens of the lobby draw with: frames of one set, their mainAni.
+// What most screens of the lobby draw with: frames of one set, their mainAni. A new screen needs a
+// state in LobbyState.h, too, its own lobbyState, and a place among LobbyManagerLoading's screens.
 class ArtScreen : public KSUICanvas {
 public:
     struct Art {

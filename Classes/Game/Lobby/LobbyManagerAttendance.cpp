@@ -57,7 +57,7 @@ void drawName(KSAnimationInfo* ani, Vec2 pos, const Reward& reward, float width,
 
 void LobbyManager::doShowAttendance() {
     const UserDataManager::Attendance& board = UserDataManager::Instance()->attendance;
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     openOverlay(LOBBY_ATTENDANCE);
     popupCanvas.setTimer(secondsToCollect);
     attendanceRequested = false;

@@ -90,7 +90,7 @@ void drawCount(KSAnimationInfo* ani, const Count& count) {
 // ---- Today's plays of the current stage, bought back ----
 
 void LobbyManager::doShowResetStagePlayCount() {
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     openOverlay(LOBBY_PLAY_COUNT_RESET);
 }
 
@@ -139,7 +139,7 @@ void LobbyManager::doNetResetStagePlayCountOK() {
 // ---- Work that can be finished at once today ----
 
 void LobbyManager::doShowResetFinishCount() {
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     openOverlay(LOBBY_FINISH_COUNT);
 }
 
@@ -161,7 +161,7 @@ void LobbyManager::drawResetFinishCount() {
 void LobbyManager::doShowTip(int tip) {
     graphics->freeAniData(tipAni, false);
     tipAni = loadSet("tip" + std::to_string(tip));
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     openOverlay(LOBBY_TIP);
 }
 

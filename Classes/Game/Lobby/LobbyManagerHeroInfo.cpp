@@ -88,6 +88,7 @@ std::string chanceText(const PlayerInfo& record, int stat, int bonus) {
 bool LobbyManager::mayFight(const PlayerInfo& unit, int mode) {
     const bool wantsElite = mode == DECK_MODE_HERO_BATTLE || mode == DECK_MODE_WORLD_BOSS;
     if (wantsElite && unit.get(PLAYER_EVOLUTION) < eliteEvolution) return false;
+    // He strikes nothing but structures, and there is none.
     const bool barsWrecker = mode == DECK_MODE_HERO_BATTLE || mode == DECK_MODE_INFINITY;
     return !barsWrecker || unit.get(PLAYER_ID) != UNIT_WRECKER;
 }

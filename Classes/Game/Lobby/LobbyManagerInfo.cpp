@@ -230,7 +230,7 @@ void LobbyManager::reopenInfoPopup() {
     // The reset may send the player to the jewel shop.
     const bool isInfo = state == LOBBY_SKILL_INFO || state == LOBBY_ITEM_INFO ||
                         state == LOBBY_SMALL_ITEM_INFO || state == LOBBY_PLAY_COUNT_RESET;
-    if (isInfo && !popupCanvas.popupShown) popupCanvas.openPopup(0);
+    if (isInfo && !popupCanvas.popupShown) popupCanvas.openPopup();
 }
 
 void LobbyManager::doButtonHideInfo() { popupCanvas.hidePopup(-1, true); }
@@ -240,7 +240,7 @@ void LobbyManager::doButtonHideInfo() { popupCanvas.hidePopup(-1, true); }
 void LobbyManager::doButtonShowSmallItemInfo(int code) {
     shownItem = code;
     nameMarquee = descMarquee = 0;
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     if (GameCanvas::Instance()->isInBattle()) {
         GameManager::Instance()->coverResult(BATTLE_ITEM_INFO);
     } else {
@@ -301,7 +301,7 @@ void LobbyManager::doButtonShowMetarialItemInfo(const UpgradeItem* material) {
 
 void LobbyManager::initShowItemInfo(const UpgradeItem* material) {
     shownMaterial = *material;
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
 
     const KSAnimationInfo* const ani = graphics->findAnimation("mode");
     const Rect list = graphics->placedArea(ani, ROW_ITEM, FRAME_ITEM_PANEL, graphics->screenCentre);
@@ -360,7 +360,7 @@ void LobbyManager::initSkillInfo(SkillInfo* skill, std::function<void()> levelUp
     skillLevelUp = std::move(levelUp);
     skillRisen = false;
     setNextSkill();
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     openOverlay(LOBBY_SKILL_INFO);
 }
 

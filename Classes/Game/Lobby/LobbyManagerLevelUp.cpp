@@ -93,7 +93,7 @@ bool LobbyManager::showAccountProgress() {
 }
 
 void LobbyManager::openAccountPopup(int lobbyState, int battleState) {
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     if (isInBattle()) {
         Battle::manager().coverResult(battleState);
     } else {

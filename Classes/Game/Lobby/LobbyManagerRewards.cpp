@@ -102,7 +102,7 @@ void LobbyManager::doGiveReward(int code, uint64_t uid, int amount) {
 // ---- The popup ----
 
 void LobbyManager::setRewardCanvas() {
-    rewardCanvas.openPopup(0);
+    rewardCanvas.openPopup();
     rewardCanvas.tickers[TICKER_WINDOW].reset(1);
     rewardPage = 0;
     refusedUnits.clear();

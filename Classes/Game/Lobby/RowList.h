@@ -4,7 +4,8 @@
 
 #include "engine/ui/SCROLL.h"
 
-// The upright lists of the screens: rows of one height in a window.
+// The upright lists of the screens: rows of one height in a window. Such a list is laid out with
+// KSGraphics::setScroll, by its window or, when that slides or grows, by nothing but its height.
 namespace RowList {
 
 // A screen can have two at once, each with its own drags.

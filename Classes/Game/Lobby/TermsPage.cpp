@@ -38,7 +38,7 @@ void TermsPage::open(eTermsPage newPage) {
         lobby.WebViewOpen(addressOf(page), width, height);
     }
     shown = true;
-    popup.openPopup(0);
+    popup.openPopup();
 }
 
 void TermsPage::doButtonHideTerms() {

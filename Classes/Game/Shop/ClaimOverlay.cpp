@@ -86,11 +86,11 @@ void ClaimOverlay::showNextPopup() {
     if (account->levelUp || account->gradeUp) {
         account->levelUp = account->gradeUp = false;
         subState = STATE_LEVEL_UP;
-        lobby->popupCanvas.openPopup(0);
+        lobby->popupCanvas.openPopup();
         lobby->levelUpCloseAction = [this] { showNextPopup(); };
     } else if (!account->openContents.empty()) {
         subState = STATE_CONTENTS;
-        lobby->popupCanvas.openPopup(0);
+        lobby->popupCanvas.openPopup();
         lobby->openContentsCloseAction = [this] { showNextPopup(); };
     } else {
         subState = STATE_LIST;

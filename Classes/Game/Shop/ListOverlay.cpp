@@ -14,7 +14,7 @@ constexpr int frameWindow = 0;
 
 void ListOverlay::init() {
     formerDragArea = graphics->getDragArea();
-    openPopup(-1);
+    openPopup();
     setScroll(0);
 }
 

@@ -41,7 +41,7 @@ void LobbyEventManager::init(bool asLoginPopup) {
     mainAni = graphics->loadAniData("event", graphics->aniScale, true, false, true);
     tab = 0;
     loginPopup = asLoginPopup;
-    openPopup(-1);
+    openPopup();
     if (const EventInfo* const event = currentEvent()) setEventInfo(*event);
 }
 

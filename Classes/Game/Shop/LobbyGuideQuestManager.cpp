@@ -75,7 +75,7 @@ LobbyGuideQuestManager::LobbyGuideQuestManager() : account(UserDataManager::Inst
 }
 
 void LobbyGuideQuestManager::init() {
-    openPopup(-1);
+    openPopup();
     LobbyManager::Instance()->setFace(guideFace, true);
     LobbyManager::Instance()->setFaceScene(LobbyManager::FACE_ENTER);
     panelX = outside(*graphics);

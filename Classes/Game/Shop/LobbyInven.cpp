@@ -230,7 +230,7 @@ bool LobbyInven::chooseSelectedItem() {
 
 void LobbyInven::showCountPopup(State purpose) {
     subState = purpose;
-    countPopup.openPopup(0);
+    countPopup.openPopup();
 }
 
 void LobbyInven::drawCountPopup() {

@@ -47,7 +47,7 @@ bool isSummonTab(int tab) { return tab == SHOP_TAB_UNIT || tab == SHOP_TAB_GEAR;
 
 void LobbyNewShopManager::init() {
     mainAni = graphics->findAnimation("store");
-    openPopup(0);
+    openPopup();
     setTap(SHOP_TAB_PACKAGES);
 }
 

@@ -76,7 +76,7 @@ void LobbyNewShopManager::doShowMileagePopup(int grade, bool reached) {
     subState = SHOP_MILEAGE;
     mileageGrade = grade;
     mileageReached = reached;
-    mileagePopup.openPopup(0);
+    mileagePopup.openPopup();
     for (int badge = 0; mainAni && badge < grades; ++badge) {
         if (KSAniObjInfo* const object =
                 mainAni->objectAt(rowWindow, FRAME_POPUP, OBJECT_FIRST_BADGE + badge))

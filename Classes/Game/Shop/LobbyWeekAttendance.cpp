@@ -32,7 +32,7 @@ constexpr float listMargin = 100;
 void LobbyWeekAttendance::init() {
     dragAreaBeneath = graphics->getDragArea();
     mainAni = graphics->loadAniData("event", graphics->aniScale, true, false, true);
-    openPopup(-1);
+    openPopup();
     setScroll();
 }
 

@@ -21,7 +21,7 @@ enum Check { CHECK_TERMS = 0, CHECK_PRIVACY = 1, CHECK_NIGHT = 2, CHECK_ALL = 3 
 void LobbyTitle::openAgreement() {
     setState(TITLE_AGREEMENT);
     agreed = {};
-    agreementPopup.openPopup(0);
+    agreementPopup.openPopup();
 }
 
 void LobbyTitle::drawAgreement() {

@@ -279,7 +279,7 @@ void LobbyTitle::doNetCheckRegister(const std::string& id, const std::string& pa
 
 void LobbyTitle::doShowNickName() {
     subState = TITLE_NICKNAME;
-    agreementPopup.openPopup(0);
+    agreementPopup.openPopup();
 
     removeTextBox();
     const std::string& nickname = UserDataManager::Instance()->nickname;
@@ -290,17 +290,18 @@ void LobbyTitle::doShowNickName() {
 
 void LobbyTitle::drawNickName() {
     drawTitleSpine();
-    const KSDrawGuard guard(*graphics);
-    agreementPopup.startPopup();
+    {
+        const KSDrawGuard guard(*graphics);
+        agreementPopup.startPopup();
 
-    KSAnimationInfo* const popupAni = PopupManager::Instance()->mainAni;
-    graphics->drawAniOneFrameCenter(popupAni, ROW_POPUP, FRAME_PANEL, nullptr);
-    graphics->drawAniOneFrameCenter(mainAni, ROW_NICKNAME, 0, nullptr);
-    drawBox(BOX_NICKNAME);
-    graphics->setObjStr(popupAni, ROW_POPUP, FRAME_OK, OBJECT_CAPTION, graphics->getStrData(TEXT_OK));
-    graphics->drawButton(popupAni, ROW_POPUP, FRAME_OK, FRAME_OK, graphics->screenCentre,
-                         [this](int) { doNetRegister(); });
-
+        KSAnimationInfo* const popupAni = PopupManager::Instance()->mainAni;
+        graphics->drawAniOneFrameCenter(popupAni, ROW_POPUP, FRAME_PANEL, nullptr);
+        graphics->drawAniOneFrameCenter(mainAni, ROW_NICKNAME, 0, nullptr);
+        drawBox(BOX_NICKNAME);
+        graphics->setObjStr(popupAni, ROW_POPUP, FRAME_OK, OBJECT_CAPTION, graphics->getStrData(TEXT_OK));
+        graphics->drawButton(popupAni, ROW_POPUP, FRAME_OK, FRAME_OK, graphics->screenCentre,
+                             [this](int) { doNetRegister(); });
+    }
     if (agreementPopup.getPopupScale()) doNetLogin();
 }
 

@@ -239,7 +239,7 @@ void LobbyGuildMain::doNotifyFiredOk() {
 void LobbyGuildMain::openPopup(Popup popup, float dimSpeed) {
     subState = popup;
     dim(dimSpeed);
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
 }
 
 void LobbyGuildMain::dim(float speed) { setFade(FADE_DIM, popupDim, speed); }

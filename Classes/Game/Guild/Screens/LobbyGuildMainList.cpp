@@ -2,8 +2,8 @@
 #include <numeric>
 
 #include "Classes/Game/Guild/Screens/LobbyGuildMain.h"
+#include "Classes/Game/Lobby/RankMark.h"
 #include "Classes/Game/Lobby/RowList.h"
-#include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
 #include "net/NetworkManager.h"

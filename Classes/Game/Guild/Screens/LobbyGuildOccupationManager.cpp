@@ -279,7 +279,7 @@ void LobbyGuildOccupationManager::drawKeys(bool active) {
 
 void LobbyGuildOccupationManager::openPopup(SubState popup) {
     subState = popup;
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
 }
 
 void LobbyGuildOccupationManager::doButtonRanking() {

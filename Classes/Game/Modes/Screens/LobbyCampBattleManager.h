@@ -118,7 +118,7 @@ private:
 
     // ---- The other popups ----
     void openPopup(SubState popup);
-    bool closesPopup();
+    bool closesPopup();  // once a frame, before it is drawn; true when it has closed
     void drawCloseKey(Art key);
     static void drawMember(const ClientUserInfo& user, int index, Vec2 pos, float size);
     void drawMembers(const ClientUserInfo& user, Art art, int object, Vec2 pos, float leaderSize);

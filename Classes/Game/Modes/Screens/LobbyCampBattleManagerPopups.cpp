@@ -5,9 +5,9 @@
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Home/LobbyMain.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RankMark.h"
 #include "Classes/Game/Lobby/RowList.h"
 #include "Classes/Game/Modes/Screens/LobbyCampBattleManager.h"
-#include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/AppText.h"
 #include "net/NetworkManager.h"
@@ -66,7 +66,7 @@ std::string timeText(_FILETIME time) {
 // ---- What they share ----
 
 void LobbyCampBattleManager::openPopup(SubState popup) {
-    popupCanvas.openPopup(0);
+    popupCanvas.openPopup();
     popupCanvas.selection = 0;
     subState = popup;
     setScroll();

@@ -6,10 +6,10 @@
 #include "Classes/Game/Battle/Battle.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RankMark.h"
 #include "Classes/Game/Lobby/RowList.h"
 #include "Classes/Game/Modes/Screens/LeagueArt.h"
 #include "Classes/Game/Modes/Screens/LobbyHeroBattleManager.h"
-#include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/ui/PopupManager.h"
 
 using namespace LeagueArt;
@@ -49,7 +49,7 @@ std::string ranksText(int first, int last) {
 }  // namespace
 
 void LobbyHeroBattleManager::openPopup(SubState popup) {
-    popupCanvas.openPopup(-1);
+    popupCanvas.openPopup();
     subState = popup;
 }
 

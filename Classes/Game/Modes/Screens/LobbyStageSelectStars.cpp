@@ -102,7 +102,7 @@ void LobbyStageSelect::drawGaugeMark(int reward, const Rect& gauge, bool active)
 
 void LobbyStageSelect::doButtonGauge(int reward) {
     subState = STAGES_STAR_REWARD;
-    rewardPopup.openPopup(noPopup);
+    rewardPopup.openPopup();
     shownReward = reward;
 }
 

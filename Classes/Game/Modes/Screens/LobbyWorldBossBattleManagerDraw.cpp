@@ -5,9 +5,9 @@
 #include "Classes/Game/Battle/Units/MotionRows.h"
 #include "Classes/Game/Data/DesignTables.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
+#include "Classes/Game/Lobby/RankMark.h"
 #include "Classes/Game/Lobby/RowList.h"
 #include "Classes/Game/Modes/Screens/LobbyWorldBossBattleManager.h"
-#include "Classes/Game/Modes/Screens/RankMark.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/text/KSUtil.h"
 

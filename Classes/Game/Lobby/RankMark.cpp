@@ -1,4 +1,4 @@
-#include "Classes/Game/Modes/Screens/RankMark.h"
+#include "Classes/Game/Lobby/RankMark.h"
 
 #include "engine/drawing/KSGraphics.h"
 
