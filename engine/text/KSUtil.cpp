@@ -43,7 +43,8 @@ int parseInt(std::string_view text, int base) {
 std::string KSUtil::IntToString(uint64_t value) { return std::to_string(value); }
 
 std::string KSUtil::addComma(std::string digits) {
-    for (size_t left = digits.size(); left > 3;) digits.insert(left -= 3, ",");
+    const size_t sign = digits.starts_with('-');
+    for (size_t left = digits.size(); left > 3 + sign;) digits.insert(left -= 3, ",");
     return digits;
 }
 

@@ -98,7 +98,8 @@ void LobbyQuestManager::drawDailyQuest(size_t index, Vec2 row) {
 void LobbyQuestManager::drawMainQuest(size_t index, Vec2 row) {
     if (index >= account->mainQuests.size()) return;
     const MainQuestInfo& quest = account->mainQuests[index];
-    drawTexts(row, quest.title, account->getAddDescMainQuest(quest) + " " + quest.goalText);
+    const std::string done = account->getAddDescMainQuest(quest);
+    drawTexts(row, quest.title, done.empty() ? quest.goalText : done + " " + quest.goalText);
     drawIcon(row, ICON_MAIN_QUEST, iconSize);
 
     const Progress progress = quest.isChainFinished()               ? Progress::Received

@@ -112,6 +112,7 @@ TEST(TextFormat, FillsFormatsFromFiles) {
     for (const auto& c : cases) EXPECT_EQ(formatText(c.format, {7, 2.5, "name"}), c.expected);
     EXPECT_EQ(formatText("%d", {1e300}), "0");
     EXPECT_EQ(formatText("%'d %'s", {1234567}), "1,234,567 %'s");
+    EXPECT_EQ(formatText("%'d %'d", {-500, -12000}), "-500 -12,000");
 }
 
 TEST(KSMath, TouchesInsideAndOverlaps) {
