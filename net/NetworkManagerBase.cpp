@@ -301,6 +301,10 @@ bool NetworkManagerBase::isRequestOut() const {
            (busy && IAPManager::Instance()->isGrantAwaited());
 }
 
+bool NetworkManagerBase::isAnyReplyOut() const {
+    return isRequestOut() || IAPManager::Instance()->isGrantOut();
+}
+
 bool NetworkManagerBase::isLoggedIn() const {
     return currentServerKind == SERVER_GAME && !movingToGameServer && !reLoggingIn;
 }

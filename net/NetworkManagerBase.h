@@ -339,6 +339,8 @@ public:
     bool isWaiting() const { return busy || isRequestOut() || isReloading(); }  // no screen may send then
 
 protected:
+    bool isAnyReplyOut() const override;
+
     // ---- Events of the connection ----
     void OnConnected() override;
     void OnConnectAuthenticate(bool ok, unsigned int word, bool flag) override;

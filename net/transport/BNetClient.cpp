@@ -75,7 +75,7 @@ bool BNetClient::Send(const BOutPacket& packet) {
 
 bool BNetClient::isReplyDue() const {
     if (!connection || connection->socket == -1 || connection->IsFinishRecv()) return false;
-    if (!isRequestOut() && !connecting && !authenticating) return false;
+    if (!isAnyReplyOut() && !connecting && !authenticating) return false;
 
     pollfd watched{connection->socket, POLLIN, 0};
     if (connecting || connection->isSendPending()) watched.events |= POLLOUT;

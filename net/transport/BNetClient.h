@@ -45,6 +45,7 @@ public:
 
 protected:
     virtual bool isRequestOut() const { return busy; }
+    virtual bool isAnyReplyOut() const { return isRequestOut(); }  // also one that holds up nothing
 
     virtual void OnConnected() = 0;
     // The server's hello has come, or was wrong.

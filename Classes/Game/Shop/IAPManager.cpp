@@ -230,6 +230,8 @@ bool IAPManager::takeAnsweredGrant(int message) {
     return !awaited;
 }
 
+bool IAPManager::isGrantOut() const { return std::ranges::any_of(grants, &Grant::sent); }
+
 bool IAPManager::isGrantAwaited() const {
     return std::ranges::any_of(grants, [](const Grant& grant) { return grant.sent && grant.awaited; });
 }

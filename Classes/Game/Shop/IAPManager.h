@@ -62,6 +62,7 @@ public:
     void sendGrantsAgain(bool accountIsNew = false);
     // An answer to the oldest grant that this message answers. True when no screen waits for it.
     bool takeAnsweredGrant(int message);
+    bool isGrantOut() const;
     bool isGrantAwaited() const;  // by a screen
     int answeredEvent = noEvent;  // whose special rewards that grant asked for: the answer doesn't say
     bool mayCountTwice = false;   // what that answer adds to the account
