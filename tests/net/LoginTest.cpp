@@ -69,7 +69,7 @@ TEST_F(Login, AnotherOneThatTheServerWantsWaitsForTheLobby) {
         startTitle();
         ASSERT_TRUE(until([&] {
             if (lobby->screen<LobbyTitle>()->subState == step) return true;
-            playOn();
+            if (!network->isWaiting()) playOn();  // its frame might pass the step
             return false;
         }));
         ServerMessage(Message::ReLoginRequest).arrive();
