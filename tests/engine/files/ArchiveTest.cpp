@@ -51,8 +51,8 @@ TEST_F(Archive, RefusesNamesThatLeadOutOfTheFolder) {
         {"../", false},
         {root + "outside", false},
         {"", false},
-        {std::string(300, 'd') + "/" + std::string(212, 'f'), false},  // 513 bytes
-        {"..\\outside", true},                                         // one plain name
+        {std::string(300, 'd').append("/").append(212, 'f'), false},  // 513 bytes
+        {"..\\outside", true},                                        // one plain name
         {"..a/b..", true},
         {"./a//b", true},
     };
