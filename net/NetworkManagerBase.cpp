@@ -302,7 +302,7 @@ bool NetworkManagerBase::isRequestOut() const {
 }
 
 bool NetworkManagerBase::isAnyReplyOut() const {
-    return isRequestOut() || IAPManager::Instance()->isGrantOut();
+    return isRequestOut() || (isLoggedIn() && IAPManager::Instance()->isGrantOut());
 }
 
 bool NetworkManagerBase::isLoggedIn() const {
