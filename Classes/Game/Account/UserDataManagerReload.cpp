@@ -9,6 +9,7 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     saveForNet();
     rememberUnshownPopups();
     const bool wasElite = eliteMode;
+    const auto chosenSwitches = pushSwitches;
     const int nextPage = nextEventPopup;
     const bool knowsNotices = noticesScanned;
     const std::vector<int> unseenNotices = noticeIds;
@@ -22,6 +23,7 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     campBattle.history.clear();
     readAccount(packet);
     eliteMode = wasElite;
+    pushSwitches = chosenSwitches;
     noticesScanned = knowsNotices;
     noticeIds = unseenNotices;
     guild.bossBattle = bossBattle;

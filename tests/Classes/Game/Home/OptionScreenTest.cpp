@@ -53,7 +53,10 @@ TEST_F(OptionScreen, NotificationsAreSentOnceAndOutliveALogOut) {
     tap({1049, 592});  // the last kind
     EXPECT_EQ(settings().getString("PUSH10"), "OFF");
     tap({960, 204});  // all of them
-    EXPECT_FALSE(label(graphics->getStrData(844)));
+    server.order("send 0x1008");
+    ASSERT_TRUE(hears("23 26 118 163"));
+    frames(1);
+    EXPECT_FALSE(label(graphics->getStrData(844))) << "also once the account has come anew";
     close();
     EXPECT_TRUE(hears("167"));
 
