@@ -129,7 +129,8 @@ void LobbyMain::endBuildingPopup() {
     if (PlayerInfo* const record = selectedRecord()) record->isNew = false;
     state = 0;
     selectedBuilding = nullptr;
-    if (linkedBuilding < 0) leadToNextStage();
+    // A shop or a question may lie over the base by now, and over the tutorial's button.
+    if (linkedBuilding < 0 && !graphics->areButtonsHeld()) leadToNextStage();
 }
 
 // ---- The frame ----

@@ -230,6 +230,24 @@ TEST_F(LobbyTutorial, TheWayToTheNextStageWaitsForALinkedBuilding) {
     EXPECT_FALSE(home->isBuildingPopupOpen()) << "it would cover the tutorial's button";
 }
 
+// What a building produces may be ready while a shop lies over its popup.
+TEST_F(LobbyTutorial, TheWayToTheNextStageStartsBeneathNoShop) {
+    constexpr int ironworks = 600101;
+    start(TUTORIAL_NEXT_STAGE, {"cleared 1 2"});
+    dialogue()->release();
+    PlayerInfo& record = *account->findPlayer(ironworks);
+    record.workState = WORK_PRODUCING;
+    record.workEnd = app::FTAddMin(app::FTGetNow(), 1);
+    LobbyMain* const home = lobby->screen<LobbyMain>();
+    home->doButtonBuilding(ironworks);
+    play(1);
+    lobby->doShowShop();
+    record.workEnd = app::FTGetNow();
+    play(1);
+    EXPECT_FALSE(home->isBuildingPopupOpen());
+    EXPECT_FALSE(dialogue()->isTutorialRunning());
+}
+
 TEST_F(LobbyTutorial, AfterARefusalItComesAgainAndGivesNothingTwice) {
     start(TUTORIAL_GEAR, {"cleared 1 2", "result 34 7"});
     const int goldWithGift = gold();
