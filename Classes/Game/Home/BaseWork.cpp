@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -153,7 +154,9 @@ void BaseWork::announceAgain() {
     for (const auto* records : {&account().bases, &account().units, &account().goldStorages}) {
         for (const auto& record : *records) add(*record);
     }
-    for (const PlayerInfo& vehicle : account().vehicles) add(vehicle);
+    // Those beyond may be a former player's.
+    for (const PlayerInfo& vehicle : std::span(account().vehicles).first(account().vehicleCount))
+        add(vehicle);
     std::ranges::sort(works, {}, [](const PlayerInfo* record) { return secondsLeft(*record); });
 
     int nextHarvest = 0;

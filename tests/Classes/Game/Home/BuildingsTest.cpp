@@ -147,6 +147,19 @@ TEST_F(Buildings, RefusalsSendNothingAndShowTheWay) {
     EXPECT_TRUE(hears("49"));
 }
 
+TEST_F(Buildings, TheNextPlayerHearsNothingOfTheFormerOnesVehicle) {
+    PlayerInfo& vehicle = account->vehicles[0];
+    vehicle.workState = WORK_UPGRADING;
+    vehicle.workEnd = app::FTAddHour(app::FTGetNow(), 1);
+    BaseWork::announceAgain();
+    EXPECT_TRUE(notifications.contains(vehicle.get(PLAYER_ID)));
+
+    notifications.clear();
+    account->init();
+    BaseWork::announceAgain();
+    EXPECT_TRUE(notifications.empty());
+}
+
 TEST_F(Buildings, OneAtItsHighestLevelIsNeitherMarkedNorProposed) {
     constexpr int highest = 20;  // but not of a tower
     for (const auto* roster : {&account->bases, &account->goldStorages}) {
