@@ -2,6 +2,7 @@
 #include "Classes/Game/Modes/Records/CampBattleInfo.h"
 #include "engine/files/KSFile.h"
 #include "net/transport/CCipher.h"
+#include "platform/services/Log.h"
 
 namespace {
 
@@ -47,7 +48,8 @@ void CampBattleInfo::saveBattleLog() {
 
     file.fsWriteUint32(content, KSFile::crc32(content.data(), file.writeCursor));
     CCipher::Encrypt(content.data(), content.data(), file.writeCursor, nullptr);
-    file.writeApplicationData(content, fileName);
+    if (!file.writeApplicationData(content, fileName))
+        platform::log(platform::LogPriority::Error, "CampBattleInfo", "could not save the day's battles");
 }
 
 void CampBattleInfo::loadBattleLog() {
