@@ -43,7 +43,7 @@ void LobbyHeroManager::forgetRecords() {
 
 void LobbyHeroManager::headerBackButton() {
     if (tab == TAB_GEAR && popupIndex == POPUP_GEAR_UPGRADE) return doButtonCloseGearUpgrade();
-    if (tab == TAB_GEAR && (gearInfoShown || comparedGearShown)) {
+    if (gearInfoShown || comparedGearShown) {
         doButtonCloseGearInfo(false);
         return doButtonCloseGearInfo(true);
     }

@@ -65,7 +65,8 @@ protected:
 TEST_F(GearTabTest, TheBackKeyClosesWhatIsOpenAndThenTheScreen) {
     open();
     const auto isOpen = [this] {
-        return screen->state != LobbyHeroManager::STATE_NORMAL || screen->sellMode || screen->detailShown;
+        return screen->state != LobbyHeroManager::STATE_NORMAL || screen->sellMode || screen->detailShown ||
+               screen->gearInfoShown;
     };
     const std::pair<const char*, std::function<void()>> panels[] = {
         {"order", [this] { screen->doButtonShowArrange(); }},
@@ -73,6 +74,11 @@ TEST_F(GearTabTest, TheBackKeyClosesWhatIsOpenAndThenTheScreen) {
         {"sale", [this] { screen->doButtonSelectedGearSell(); }},
         {"comparison", [this] { screen->doButtonShowLevelupInfo(); }},
         {"stats", [this] { screen->doButtonShowHeroDetailInfo(hero); }},
+        {"piece of a costume",
+         [this] {
+             screen->doButtonTap(LobbyHeroManager::TAB_COSTUMES);
+             screen->doButtonShowGearInfo(account->gear.front().get());
+         }},
     };
     for (const auto& [name, open] : panels) {
         open();
