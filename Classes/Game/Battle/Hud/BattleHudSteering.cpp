@@ -71,7 +71,7 @@ void BattleHud::touchReleaseEvent(float /*x*/, float /*y*/, int touchId) {
 
     Player* const hero = Battle::units().mainHero;
     if (battleType == BATTLE_WARIGARI) {
-        if (hero) hero->setMotion(MOTION_IDLE);
+        if (hero && hero->motion != MOTION_STUN) hero->setMotion(MOTION_IDLE);  // no lift wakes him
     } else if (std::exchange(Battle::map().touchDown, false)) {
         holdCamera();
     } else {

@@ -14,6 +14,13 @@ protected:
         ASSERT_TRUE(reaches(BATTLE_RUNNING));
         play(2 * framesPerSecond);
     }
+    void fightInWarigari() {
+        prepare(BATTLE_WARIGARI);
+        copyStageDeck(account->warigari.deck);
+        account->warigari.loadLevelData();
+        ASSERT_TRUE(account->warigari.loadWaveData(0));
+        fight();
+    }
 };
 
 TEST_F(ModeHud, DamageToTheWorldBossCountsUpWithinASecond) {
@@ -38,11 +45,7 @@ TEST_F(ModeHud, DamageToTheWorldBossCountsUpWithinASecond) {
 
 TEST_F(ModeHud, WarigarisMarksFollowItsWavesAlsoPastTheLast) {
     WarigariBattleInfo& record = account->warigari;
-    prepare(BATTLE_WARIGARI);
-    copyStageDeck(record.deck);
-    record.loadLevelData();
-    ASSERT_TRUE(record.loadWaveData(0));
-    ASSERT_NO_FATAL_FAILURE(fight());
+    ASSERT_NO_FATAL_FAILURE(fightInWarigari());
 
     record.waveIndex = 2;
     record.addGold(120);
@@ -54,6 +57,18 @@ TEST_F(ModeHud, WarigarisMarksFollowItsWavesAlsoPastTheLast) {
 
     record.waveIndex = 6;
     play(2);
+}
+
+// There each lift stops him.
+TEST_F(ModeHud, FiveTapsWakeAStunnedHeroInWarigariToo) {
+    ASSERT_NO_FATAL_FAILURE(fightInWarigari());
+    Player& hero = *battle->mainHero();
+    hero.setMotion(MOTION_STUN);
+    for (int taps = 0; taps < 5; ++taps) {
+        EXPECT_EQ(hero.motion, MOTION_STUN) << taps;
+        tap({900, 380});
+    }
+    EXPECT_EQ(hero.motion, MOTION_IDLE);
 }
 
 TEST_F(ModeHud, TheInfinityShowsTheFloorsPenalties) {
