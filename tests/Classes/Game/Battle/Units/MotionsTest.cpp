@@ -66,6 +66,15 @@ TEST_F(MotionsTest, AStunEndsWithItsTimer) {
     EXPECT_EQ(heroLike->motion, MOTION_WALK);
 }
 
+TEST_F(MotionsTest, AStunThatWasRenewedDoesNotComeBackWithALaterFall) {
+    Player* const zombie = addZombie(500);
+    for (int i = 0; i < 2; ++i) zombie->addBuff(BUFF_STUN, 500, 0, false);
+    ASSERT_TRUE(playUntil([&] { return zombie->motion == MOTION_WALK; }));
+
+    zombie->setMotion(MOTION_DOWN);
+    EXPECT_EQ(rowsOf(*zombie, 2 * rowSeconds), (Rows{UnitRow::DOWN, UnitRow::WALK}));
+}
+
 TEST_F(MotionsTest, ASummonedUnitLeavesUncountedEvenWhenItsTimeEndsWhileItIsDown) {
     set.subs.resize(UnitRow::REMOVE);  // so it has to die
     Player* const zombie = addZombie(500);
