@@ -112,10 +112,8 @@ void Player::flyOverScreen() {
 
     const bool fromLeft = randomBelow(10) < 5;
     const float offset = randomBelow(3) * 50 * setScale();
-    const float beyondEdge = 400 * setScale();
     effect->flip = fromLeft;
     effect->screenPos = {graphics->screenWidth / 2 + (fromLeft ? -offset : offset), graphics->screenHeight};
-    effect->targetPos.x = fromLeft ? -beyondEdge : graphics->screenWidth + beyondEdge;
     effect->genUnit = this;
     effect->elapsed = static_cast<float>(2 + randomBelow(5));
     setPhase(GEN_ON_SCREEN_WAITS);
