@@ -211,7 +211,7 @@ void LobbyBossDungeonBattleManager::drawDayTabs(bool active) {
 }
 
 void LobbyBossDungeonBattleManager::drawList(bool active) {
-    if (scroll.itemCount > std::ssize(record.stages)) setScroll();  // a new login has emptied them
+    if (scroll.itemCount > std::ssize(record.stages)) setScroll();  // the server may send others
     draw(listTitle, leftEdge());
     draw(listBack, leftEdge());
     const Rect window = areaOf(listPanel, leftEdge() + scaled({0, rowGap}));

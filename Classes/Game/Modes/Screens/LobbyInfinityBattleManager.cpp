@@ -175,7 +175,6 @@ void LobbyInfinityBattleManager::forVisibleFloors(const std::function<void(int, 
 }
 
 void LobbyInfinityBattleManager::drawList(bool active) {
-    if (scroll.itemCount != std::ssize(record.levels)) setScroll();  // a new login has emptied them
     if (active && !graphics->areButtonsHeld()) {
         const Rect floor = areaOf(floorTop, graphics->screenCentre);
         graphics->setScrollRect(0, floor.y, graphics->screenWidth, floor.height);

@@ -230,7 +230,7 @@ void LobbyWorldBossBattleManager::setScroll(List list) {
 
 void LobbyWorldBossBattleManager::drawRankingPreview(bool active) {
     const auto& rankers = record.deck.rankers;
-    if (scroll.itemCount != std::ssize(rankers)) setScroll(LIST_PREVIEW);  // a new login has emptied them
+    if (scroll.itemCount != std::ssize(rankers)) setScroll(LIST_PREVIEW);  // the next boss has none yet
     write(previewPanel, OBJECT_RANKERS, amountText(rankers.size()));
     draw(previewPanel, leftAnchor);
     drawKey(rankingKey, leftAnchor, active, [this](int) { doButtonBattleRank(); });

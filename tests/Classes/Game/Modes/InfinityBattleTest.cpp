@@ -180,8 +180,8 @@ TEST_F(InfinityBattle, OutlastsALostConnectionAndCountsOnce) {
 }
 
 TEST_F(InfinityBattle, TheHighestFloorIsTheLastAndATutorialEndsUnreported) {
-    record().levels.resize(firstFloor + 1);
     ASSERT_NO_FATAL_FAILURE(start());
+    record().levels.resize(firstFloor + 1);
     battle->setState(BATTLE_WON);
     ASSERT_TRUE(showsPanel());
     EXPECT_EQ(record().levelIndex, firstFloor);
