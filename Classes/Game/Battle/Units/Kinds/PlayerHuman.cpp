@@ -89,7 +89,8 @@ void PlayerHuman::drawMapPos() {
 void PlayerHuman::calFollow() {
     drawProtectedMark();
     Player* const hero = Battle::units().mainHero;
-    if (!hero || motion == MOTION_STUN || isDying() || graphics->getAniPause()) return;
+    const bool stays = motion == MOTION_STUN || motion == MOTION_VICTORY || isDying();
+    if (!hero || stays || graphics->getAniPause()) return;
 
     const float place =
         hero->pos.x + Battle::scaled(hero->facingFlipped ? placeBehindHero : -placeBehindHero);

@@ -110,6 +110,17 @@ TEST_F(CiviliansTest, OneLeftBehindWaitsUntilTheHeroHasStayedWithHim) {
     EXPECT_TRUE(reaches(human, MOTION_WALK, 4.2f));
 }
 
+TEST_F(CiviliansTest, WhoeverCheersIsNotLeftBehind) {
+    PlayerHuman* const human = addFollower(1000);
+    addHeroDummy(1651);
+    ASSERT_TRUE(reaches(human, MOTION_STUN, 0.1f));
+    human->setMotion(MOTION_VICTORY);
+    human->canChangeMotion = false;
+    human->waitTime = 0;
+    play(1);
+    EXPECT_EQ(human->waitTime, 0) << "he would worry the hero in each frame";
+}
+
 TEST_F(CiviliansTest, TheRescuedWalkOffTheMapAndTheLastOneWins) {
     battle->stage.rescueTotal = 2;
     addHeroDummy(400);
