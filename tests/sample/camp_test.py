@@ -9,7 +9,7 @@ sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("
 
 import progress
 from advanced import advanced_account
-from answers.camp import be_raided, end_mission, start_mission
+from answers.camp import be_raided, end_mission, revenge, start_mission
 from belongings import Attack, mission_id
 from design import MATERIAL_1
 from fields import Fields, Request
@@ -53,6 +53,14 @@ class CampTest(unittest.TestCase):
                 self.assertEqual(before - raid.losses[0], self.account.items[MATERIAL_1])
                 self.assertEqual(raid.repelled, raid.losses == (0, 0))
         return raids
+
+    def test_revenge_is_taken_for_the_attack_that_was_chosen(self) -> None:
+        raider = self.account.attacks[0].user
+        first, second = (Attack(time, raider, "", (1, 1)) for time in (1, 2))
+        self.account.attacks = [first, second]
+        attack = Fields().u16(0).u64(self.account.heroes[0].uid).u8(0).u64(raider).u32(0).u8(1)
+        revenge(self.session, Request(attack.data))
+        self.assertEqual([first], self.account.attacks)
 
     def send(self, level: int) -> bool:
         """Whether a hero of this level succeeds with the last errand of the first chain."""

@@ -83,12 +83,12 @@ def start(session: Session, request: Request) -> Fields:
 def revenge(session: Session, request: Request) -> Fields:
     """On somebody who has plundered the player's camp, once for each time."""
     account = session.account
-    attackers, user = read_attackers(session, request), request.u64()
-    raids = [each for each in account.attacks if each.user == user and not each.repelled]
-    if not raids:
+    attackers, user, _value, index = read_attackers(session, request), request.u64(), request.u32(), request.u8()
+    raid = account.attacks[index] if index < len(account.attacks) else None
+    if not raid or raid.user != user or raid.repelled:
         raise Refused(Result.NOT_THERE)
     reply = attack(session, attackers, next(i for i, player in enumerate(PLAYERS) if player.user == user))
-    account.attacks.remove(raids[0])
+    del account.attacks[index]
     return reply
 
 
