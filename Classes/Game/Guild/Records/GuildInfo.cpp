@@ -201,6 +201,7 @@ void GuildInfo::masterChange(uint64_t userId) {
 bool GuildInfo::isOnline(const GuildMember* member) const { return member == ownMember || member->online; }
 
 void GuildInfo::memberAddRegistered(std::unique_ptr<GuildMember> member) {
+    if (member->presenceDone) ++presenceCount;
     members.push_back(std::move(member));
 }
 
