@@ -246,7 +246,8 @@ void GameCanvas::touchReleaseEvent(const platform::Touch& touch) {
     if (touch.id >= touchCount) return;
 
     const Vec2 position = gamePosition(touch.location);
-    if (isLonger(touch.location - touch.start, tapDistance)) graphics->tapPosition = KSGraphics::noTap;
+    const bool isTap = !isLonger(touch.location - touch.start, tapDistance);
+    graphics->tapPosition = isTap ? position : KSGraphics::noTap;  // another finger may have moved last
     graphics->setTouchInfo(TouchPhase::Release, position.x, position.y);
     graphics->resetScroll();
     currentScreen().touchReleaseEvent(position.x, position.y, touch.id);

@@ -66,6 +66,24 @@ TEST_F(TouchButtonTest, TheTopmostButtonUnderTheFingerFires) {
     }
 }
 
+TEST_F(TouchButtonTest, EachOfTwoFingersPressesWhatLiesUnderItself) {
+    paint = [&] {
+        graphics->drawEmptyButton(100, 100, 100, 100, note("left"));
+        graphics->drawEmptyButton(800, 100, 100, 100, note("right"));
+    };
+    press(150, 150, 0);
+    press(850, 150, 1);
+    screenFrames(1);
+    move(152, 150, 0);  // trembles
+    screenFrames(1);
+    release(850, 150, 1);
+    screenFrames(1);
+    EXPECT_EQ(fired, "right-1 ");
+    release(152, 150, 0);
+    screenFrames(1);
+    EXPECT_EQ(fired, "right-1 left-1 ");
+}
+
 TEST_F(TouchButtonTest, AFlungListSwallowsTheTap) {
     SCROLL list;
     list.clip = {0, 0, 1280, 720};
