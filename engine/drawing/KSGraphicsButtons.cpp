@@ -294,6 +294,7 @@ void KSGraphics::getToucButtonIdx() {
     if (touchTaken || buttonsHeld || buttonCount == 0) return;
 
     hitButton = -1;
+    const bool isLifted = touchPhase == TouchPhase::Release;
     for (int i = buttonCount - 1; i >= 0; i--) {
         KSBUTTON& button = buttons[i];
         if (!isTapped(button)) {
@@ -308,7 +309,11 @@ void KSGraphics::getToucButtonIdx() {
         }
     }
     if (touchPhase == TouchPhase::Press) pressScanned = true;
-    if (touchPhase == TouchPhase::Release) touchPhase = TouchPhase::None;
+    if (!isLifted) return;
+
+    touchPhase = TouchPhase::None;
+    // The press has marked those below the one that fired, too.
+    for (KSBUTTON& button : buttons) button.state = ButtonState::Normal;
 }
 
 bool KSGraphics::isTapped(const KSBUTTON& button) const { return isInside(tapPosition, rectOf(button)); }

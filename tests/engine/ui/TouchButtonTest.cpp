@@ -208,6 +208,21 @@ TEST_F(TouchButtonTest, HowLongAButtonLooksPressed) {
     EXPECT_FALSE(isPressedAfter(1));
 }
 
+// The tap ends with the upper one's action.
+TEST_F(TouchButtonTest, AButtonBelowTheOneThatFiresIsLiftedToo) {
+    KSAnimationInfo* const popup = graphics->findAnimation("popup");
+    KSBUTTON* below = nullptr;
+    paint = [&] {
+        below = graphics->drawButtonCenter(popup, 0, 4, 4, false, true);
+        graphics->drawEmptyButton(below->x, below->y, below->w, below->h, note("upper"));
+    };
+    screenFrames(1);
+    const Vec2 middle{below->x + below->w / 2.0f, below->y + below->h / 2.0f};
+    tap(middle, middle);
+    EXPECT_EQ(fired, "upper-1 ");
+    EXPECT_EQ(below->state, ButtonState::Normal);
+}
+
 TEST_F(TouchButtonTest, TheTableEndsAtAHundred) {
     std::vector<std::string> lines;
     platform::setLogReader([&](auto, auto, std::string_view text) { lines.emplace_back(text); });
