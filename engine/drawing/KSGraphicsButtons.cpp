@@ -383,6 +383,7 @@ void KSGraphics::setButtonRect(int id, float cx, float cy, float w, float h) {
         entry->id = id;
     }
     entry->rect = {cx - w / 2, cy - h / 2, w, h};
+    entry->pressed = false;
 }
 
 void KSGraphics::setButtonRectPos(int id, float cx, float cy) {
