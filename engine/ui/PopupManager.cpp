@@ -163,7 +163,7 @@ void PopupManager::drawPanel() {
 
     graphics->drawAniOneFrameCenter(mainAni, ROW_POPUP, FRAME_PANEL, nullptr);
     graphics->fntSetLineWidth(graphics->aniScale * textWidth);
-    setText(layout.title, title.empty() ? "MESSAGE" : title);
+    if (layout.title >= 0) setText(layout.title, title.empty() ? "MESSAGE" : title);
     setText(layout.message, message);
     if (layout.amount >= 0) setText(layout.amount, "X" + KSUtil::shortNumber(amount));
     graphics->drawAniOneFrameCenter(mainAni, layout.row, layout.frame, nullptr);
