@@ -65,7 +65,7 @@ bool EditBox::press(Vec2 location) {
 
 void EditBox::type(const std::string& text) {
     for (const char byte : text) {
-        if (maxLength > 0 && utf8::startsLetter(byte) && letterCount(content) == maxLength) break;
+        if (maxLength > 0 && utf8::startsLetter(byte) && letterCount(content) >= maxLength) break;
         content += byte;
     }
     reportChange();
