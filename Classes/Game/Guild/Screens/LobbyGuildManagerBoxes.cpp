@@ -92,6 +92,9 @@ void LobbyGuildManager::addEditBox(int tag) {
         box->placeholderColor = white;
         box->setText(noticeText);
     }
+    // The page still shows what was typed when it was last open.
+    if (tag == BOX_SEARCH && searchText != box->placeholder) box->setText(searchText);
+    if (tag == BOX_NAME && newName != box->placeholder) box->setText(newName);
     graphics->layer->add(std::move(box), beneathArt, tag);
 }
 

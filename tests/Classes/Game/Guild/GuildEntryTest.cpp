@@ -179,6 +179,24 @@ TEST_F(GuildEntry, AGuildIsFoundedWithAnEmblemAndACheckedName) {
     expectSameAfterNewLogin();
 }
 
+TEST_F(GuildEntry, WhatWasTypedCanBeEditedWhenItsPageOpensAgain) {
+    open(LobbyGuildManager::CREATION);
+    EXPECT_EQ(box(BOX_NAME)->text(), "");
+    write(BOX_NAME, "Pioneers");
+    screen->doBackMain();
+    open(LobbyGuildManager::CREATION);
+    EXPECT_EQ(box(BOX_NAME)->text(), "Pioneers");
+
+    screen->doBackMain();
+    open(LobbyGuildManager::LISTS);
+    screen->setSignUpInTap(LobbyGuildManager::TAB_SEARCH, false);
+    EXPECT_EQ(box(BOX_SEARCH)->text(), "");
+    write(BOX_SEARCH, "Wolves");
+    screen->setSignUpInTap(LobbyGuildManager::TAB_GUILDS, false);
+    screen->setSignUpInTap(LobbyGuildManager::TAB_SEARCH, false);
+    EXPECT_EQ(box(BOX_SEARCH)->text(), "Wolves");
+}
+
 TEST_F(GuildEntry, ABoxHidesBeneathPopupsAndGoesWithItsScreen) {
     open(LobbyGuildManager::CREATION);
     const auto isShown = [this] {
