@@ -188,6 +188,7 @@ void Player::leaveMotion() {
         case MOTION_PARASITE: setAttackInfo(SLOT_ATTACK_1, UnitRow::ATTACK_1); break;
         case MOTION_GEN_AIRBORNE: invisible = false; break;
         case MOTION_GEN_ON_SCREEN:
+            facingFlipped = isConfused();  // whose end turns it again
             if (motionPhase != GEN_ON_SCREEN_LANDED) pos.y = Battle::units().getGenPosY();
             break;
     }

@@ -98,9 +98,7 @@ void Player::drawMotionGenOnScreen() {
     if (motionPhase != GEN_ON_SCREEN_LANDED) return;
 
     aniIndex = rowFromAbove;
-    if (!graphics->drawAni(ani, screenPos, aniIndex, &ticker)) return;
-    facingFlipped = isConfused();  // whose end turns it again
-    setMotion(MOTION_WALK);
+    if (graphics->drawAni(ani, screenPos, aniIndex, &ticker)) setMotion(MOTION_WALK);
 }
 
 void Player::flyOverScreen() {

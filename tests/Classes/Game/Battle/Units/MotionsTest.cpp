@@ -108,6 +108,12 @@ TEST_F(MotionsTest, AnEntranceThatIsCutShortLeavesAUnitThatCanBeFought) {
     climber->setMotion(MOTION_IDLE);
     EXPECT_FALSE(diver->invisible);
     EXPECT_NEAR(climber->pos.y, map->groundCentre, 30);
+
+    climber->setMotion(MOTION_GEN_ON_SCREEN);
+    climber->motionPhase = GEN_ON_SCREEN_LANDED;
+    climber->facingFlipped = true;  // as it came over the glass
+    climber->setMotion(MOTION_DOWN);
+    EXPECT_FALSE(climber->facingFlipped) << "or it would walk off to the map's end";
 }
 
 TEST_F(MotionsTest, OneWhoIsConfusedAsItLandsWalksTowardThePlayerAfterwards) {
