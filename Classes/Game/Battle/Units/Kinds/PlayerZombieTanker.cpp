@@ -27,10 +27,17 @@ void PlayerZombieTanker::drawMotion() {
     switch (motion) {
         case MOTION_WALK: return drawMotionWalk();
         case MOTION_ATTACK_1: return drawMotionAttack_1();
+        case MOTION_STUN: return drawMotionStun();
         case MOTION_DIE: return drawMotionDie();
         case MOTION_REMOVE: return drawMotionRemove();
         default: return drawMotionIdle();
     }
+}
+
+// In its idle row, having none for this.
+void PlayerZombieTanker::drawMotionStun() {
+    drawLoop(UnitRow::IDLE);
+    if (delayProc(UNIT_TIMER_STUN)) setMotion(MOTION_WALK);
 }
 
 // It never recovers: the strike follows itself.

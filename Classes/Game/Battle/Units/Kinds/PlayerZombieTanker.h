@@ -9,6 +9,7 @@ public:
 
 protected:
     void drawMotion() override;
+    void drawMotionStun() override;
     void drawMotionAttack_1() override;
     void drawMotionDie() override;
 };

@@ -97,6 +97,19 @@ TEST_F(SpecialFightersTest, ATankerKeepsFiringWithTheRowsOfItsCostume) {
     EXPECT_TRUE(playUntil([&] { return !isOnField(tanker); }, 1.2f * rowSeconds));
 }
 
+TEST_F(SpecialFightersTest, AStunnedTankerHoldsItsFireAndThenComesOn) {
+    Player* const tanker = add<PlayerZombieTanker>(ZOMBIE_TANKER1, KIND_ZOMBIE, 1000);
+    letHit(*tanker, SLOT_ATTACK_1, UnitRow::ATTACK_1);
+    Player* const victim = addSoldier(950);
+    tanker->addBuff(BUFF_STUN, 1000, 0, false);
+    playSeconds(0.9f);
+    EXPECT_EQ(tanker->motion, MOTION_STUN);
+
+    victim->removed = true;
+    playSeconds(0.2f);
+    EXPECT_EQ(tanker->motion, MOTION_WALK);
+}
+
 TEST_F(SpecialFightersTest, TheWolfRisesOnceForALastAttack) {
     Player* const wolf = add<PlayerWolf>(UNIT_WOLF, KIND_UNIT, 950);
     const Player* const zombie = addZombie(1000);
