@@ -218,7 +218,7 @@ void GameCanvas::touchPressEvent(const platform::Touch& touch) {
     if (touch.id >= touchCount) return;
 
     const Vec2 position = touchStart[touch.id] = scrolledTo[touch.id] = gamePosition(touch.location);
-    pressTimeMs = nowMs();
+    pressTimeMs[touch.id] = nowMs();
     graphics->resetScrollVelocity();
     graphics->setTouchInfo(TouchPhase::Press, position.x, position.y);
     graphics->tapPosition = position;
@@ -231,12 +231,13 @@ void GameCanvas::touchMoveEvent(const platform::Touch& touch) {
     const Vec2 position = gamePosition(touch.location);
     // A trembling finger moves nothing, a slow one does.
     if (isLonger(position - scrolledTo[touch.id], scrollDistance)) {
+        scrollingFinger = touch.id;
         graphics->onScroll(touchStart[touch.id], std::exchange(scrolledTo[touch.id], position), position);
         // The release cuts the last move of a flick short.
         if (!flicked) graphics->resetScrollVelocity();
     }
     flicked = isLonger(touch.delta(), flingDistance);
-    if (flicked) graphics->onFling(static_cast<float>(nowMs() - pressTimeMs));
+    if (flicked) graphics->onFling(static_cast<float>(nowMs() - pressTimeMs[touch.id]));
     graphics->setTouchInfo(TouchPhase::Move, position.x, position.y);
     graphics->tapPosition = position;
     currentScreen().touchMoveEvent(position.x, position.y, touch.id);
@@ -250,6 +251,8 @@ void GameCanvas::touchReleaseEvent(const platform::Touch& touch) {
     graphics->tapPosition = isTap ? position : KSGraphics::noTap;  // another finger may have moved last
     graphics->setTouchInfo(TouchPhase::Release, position.x, position.y);
     graphics->resetScroll();
+    // The finger that scrolls may still rest on its list.
+    if (touch.id != scrollingFinger) graphics->resetScrollVelocity();
     currentScreen().touchReleaseEvent(position.x, position.y, touch.id);
 }
 

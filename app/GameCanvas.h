@@ -70,6 +70,7 @@ private:
     std::array<Vec2, touchCount> touchStart;
     std::array<Vec2, touchCount> scrolledTo;  // how far the lists have followed each finger
     bool flicked = false;                     // by the last move
-    int64_t pressTimeMs = 0;
+    int scrollingFinger = 0;                  // the last one that scrolled
+    std::array<int64_t, touchCount> pressTimeMs{};
     GameState currentState = GameState::Lobby;
 };

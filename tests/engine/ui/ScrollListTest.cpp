@@ -101,6 +101,17 @@ TEST_F(ScrollListTest, TwoThumbsScrollInTurn) {
     EXPECT_EQ(other.target, -30);
 }
 
+TEST_F(ScrollListTest, AListStaysUnderItsFingerWhenAnotherTaps) {
+    drag({300, 600}, -300);
+    press(650, 100, 1);
+    listFrames(1);
+    move(300, 280);
+    listFrames(1);
+    release(650, 100, 1);
+    listFrames(10);
+    EXPECT_EQ(list.target, -320);
+}
+
 TEST_F(ScrollListTest, AFlungListRunsOnAndStopsWithinItsRange) {
     drag({300, 600}, -90);
     const float released = list.target;
