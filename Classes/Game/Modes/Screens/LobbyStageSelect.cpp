@@ -115,8 +115,13 @@ void LobbyStageSelect::undim() { setFade(FADE_UNDIM, 0, fadeRate); }
 
 // ---- Panning ----
 
+// What lies over the map takes the drags there.
+bool LobbyStageSelect::dragsMap(int touchId) const {
+    return touchId == 0 && subState < STAGES_WALKING && LobbyManager::Instance()->state == lobbyState;
+}
+
 void LobbyStageSelect::touchPressEvent(float x, float /*y*/, int touchId) {
-    if (touchId != 0 || subState >= STAGES_WALKING) return;
+    if (!dragsMap(touchId)) return;
     ++fingers;
     lastTouchX = x;
 }
@@ -127,7 +132,7 @@ void LobbyStageSelect::touchReleaseEvent(float /*x*/, float /*y*/, int touchId) 
 }
 
 void LobbyStageSelect::touchMoveEvent(float x, float /*y*/, int touchId) {
-    if (touchId != 0 || subState >= STAGES_WALKING || fingers != 1) return;
+    if (!dragsMap(touchId) || fingers != 1) return;
     mapTarget += (x - lastTouchX) * panFactor;
     lastTouchX = x;
 }

@@ -66,6 +66,7 @@ private:
     void procWalk();
 
     // ---- The map ----
+    bool dragsMap(int touchId) const;
     void setScroll();
     void moveMap();
     Vec2 nodeOffset(int stage) const;

@@ -69,7 +69,16 @@ TEST_F(ChapterMap, PansToItsEndsInBothModes) {
     drag(700, 800);
     EXPECT_NEAR(map->nodePos(0).x, end + 400, 1);
 
-    // So is one that is lifted over the pre-battle screen.
+    // What lies over the map has lists of its own.
+    const float there = map->nodePos(0).x;
+    lobby->doShowInven();
+    play(0.5f);
+    drag(700, 800);
+    EXPECT_NEAR(map->nodePos(0).x, there, 1);
+    pressKey(platform::Key::Back);
+    play(0.5f);
+
+    // A finger may also be lifted over the pre-battle screen.
     press(800, 150);
     map->doButtonStageSelect(3);
     play(1.2f);
