@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "Classes/Game/Account/UserDataManager.h"
-#include "Classes/Game/Battle/Battle.h"
+#include "Classes/Game/Battle/Direction.h"
 #include "Classes/Game/Battle/Units/PlayerHero.h"
 #include "Classes/Game/Battle/Units/UnitSetup.h"
 #include "Classes/Game/Dialogue/DialogueManager.h"
@@ -37,8 +37,8 @@ void BattleHud::init(int type) {
     resetForBattle();
     loadRes();
     miniMapRect = graphics->getHitRect(gameUiAni, UI_ROW_MINIMAP, 0, 0, false);
-    showHeaderUI();
-    showFooterUI();
+    Direction::hideBars();  // they come in anew, wherever the last battle has left them
+    Direction::showBars();
 
     const std::string speed = platform::Settings::Instance().getString("GAME_SPEED", "0");
     speedLevel = std::clamp(std::atoi(speed.c_str()), 0, fastestSpeed);
@@ -296,24 +296,28 @@ void BattleHud::forget(const Player* unit) {
     }
 }
 
-// ---- The bars ----
+// ---- The bars. Those that are there, or gone, already stay so ----
 
 void BattleHud::showHeaderUI() {
+    if (headerTargetY == 0) return;
     headerY = Battle::scaled(-barTravel);
     headerTargetY = 0;
 }
 
 void BattleHud::hideHeaderUI() {
+    if (headerTargetY != 0) return;
     headerY = 0;
     headerTargetY = Battle::scaled(-barTravel);
 }
 
 void BattleHud::showFooterUI() {
+    if (footerTargetY == 0) return;
     footerY = Battle::scaled(barTravel);
     footerTargetY = 0;
 }
 
 void BattleHud::hideFooterUI() {
+    if (footerTargetY != 0) return;
     footerY = 0;
     footerTargetY = Battle::scaled(barTravel);
 }

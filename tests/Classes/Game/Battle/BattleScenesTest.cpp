@@ -315,6 +315,8 @@ TEST_F(BattleScenes, OneFloorOfTheInfinityBattleLeadsToTheNext) {
     battle->tempInfinityGameStart();
     EXPECT_EQ(statesUpTo(BATTLE_RUNNING),
               (std::vector<int>{BATTLE_LOADING, BATTLE_INFINITY_START, BATTLE_RUNNING}));
+    play(1);
+    EXPECT_GT(hud->headerY, -1) << "it has been there since the team came in";
     EXPECT_EQ(battle->map->mapWidth, 1480);
     EXPECT_GT(units().mainHero->pos.x, 0);
 

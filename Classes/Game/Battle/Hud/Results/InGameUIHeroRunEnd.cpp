@@ -100,8 +100,7 @@ void InGameUI::setUpRunResult() {
     countUp0 = countUp1 = {};
     Battle::manager().stars = 3;
 
-    // After the popup between two waves the bars are gone already.
-    if (headerTargetY == 0) Direction::hideBars();
+    Direction::hideBars();
     resumeRealTime();
     KSUI::Instance()->releaseLoadingPopup();
     Battle::playSound(soundVictory);
