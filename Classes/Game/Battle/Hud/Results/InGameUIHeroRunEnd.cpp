@@ -6,7 +6,6 @@
 #include "Classes/Game/Battle/Direction.h"
 #include "Classes/Game/Battle/Hud/Results/HeroBattleSteps.h"
 #include "engine/KSSound.h"
-#include "engine/bridge/KSUI.h"
 #include "net/NetworkManager.h"
 
 namespace {
@@ -15,7 +14,6 @@ enum NumbersArt { ROW_NUMBERS = 33, OBJECT_RUN_VALUE = 1, OBJECT_COINS = 5 };  /
 enum KeyArt { ROW_KEY = 0, FRAME_KEY = 1, FRAME_KEY_PRESSED = 2 };             // of "result_heromode"
 
 constexpr float lingerSeconds = 3;
-constexpr int soundVictory = 100;
 
 HeroBattleInfo& record() { return UserDataManager::Instance()->heroBattle; }
 
@@ -91,19 +89,8 @@ void InGameUI::setUpRunDefeat() {
 void InGameUI::setUpRunResult() {
     subState = RUN_APPEARS;
     setFade(FADE_DIM, 0.7f, 2);  // the popup between two waves has brightened the field again
-    graphics->freeAniData(resultAni, false);
-    resultAni = loadArt("result_heromode");
-    resultTitleAni = loadArt("gamewon");
-    playOnce(TICKER_TITLE, TICKER_REPLY);
-    tickers[TICKER_BANNER].reset(-1);
-    tickers[TICKER_BACKGROUND].reset(-1);
-    countUp0 = countUp1 = {};
     Battle::manager().stars = 3;
-
-    Direction::hideBars();
-    resumeRealTime();
-    KSUI::Instance()->releaseLoadingPopup();
-    Battle::playSound(soundVictory);
+    setUpVictory();
 }
 
 void InGameUI::drawRunResult() {

@@ -54,7 +54,8 @@ void InGameUI::startSlowEnding(float seconds) {
 void InGameUI::resumeRealTime() { graphics->timeScale = 1; }
 
 void InGameUI::loadResultArt(const char* title) {
-    resultAni = loadArt("result");
+    graphics->freeAniData(resultAni, false);  // left by a hero battle's last wave
+    resultAni = loadArt(battleType == BATTLE_HERO ? "result_heromode" : "result");
     resultTitleAni = loadArt(title);
     playOnce(TICKER_TITLE, TICKER_REPLY);
     countUp0 = countUp1 = {};
