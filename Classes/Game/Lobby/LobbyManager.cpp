@@ -270,8 +270,10 @@ void LobbyManager::paintScreenBeneath() { paintWithoutButtons(currentScreen); }
 
 void LobbyManager::paintScreen(int screen) { paintWithoutButtons(screens[screen].get()); }
 
+// A message over the screen takes all but the lift of a finger.
 void LobbyManager::touchPressEvent(float x, float y, int touchId) {
-    if (currentScreen) currentScreen->touchPressEvent(x, y, touchId);
+    if (currentScreen && !PopupManager::Instance()->isVisible())
+        currentScreen->touchPressEvent(x, y, touchId);
 }
 
 void LobbyManager::touchReleaseEvent(float x, float y, int touchId) {
@@ -279,7 +281,7 @@ void LobbyManager::touchReleaseEvent(float x, float y, int touchId) {
 }
 
 void LobbyManager::touchMoveEvent(float x, float y, int touchId) {
-    if (currentScreen) currentScreen->touchMoveEvent(x, y, touchId);
+    if (currentScreen && !PopupManager::Instance()->isVisible()) currentScreen->touchMoveEvent(x, y, touchId);
 }
 
 // ---- The end of the screens ----

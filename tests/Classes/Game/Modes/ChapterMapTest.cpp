@@ -69,14 +69,18 @@ TEST_F(ChapterMap, PansToItsEndsInBothModes) {
     drag(700, 800);
     EXPECT_NEAR(map->nodePos(0).x, end + 400, 1);
 
-    // What lies over the map has lists of its own.
+    // What is dragged over the map doesn't move it.
     const float there = map->nodePos(0).x;
-    lobby->doShowInven();
-    play(0.5f);
-    drag(700, 800);
-    EXPECT_NEAR(map->nodePos(0).x, there, 1);
-    pressKey(platform::Key::Back);
-    play(0.5f);
+    const std::function<void()> covers[] = {[this] { lobby->doShowInven(); },
+                                            [] { PopupManager::tell("message"); }};
+    for (const auto& cover : covers) {
+        cover();
+        play(0.5f);
+        drag(700, 800);
+        EXPECT_NEAR(map->nodePos(0).x, there, 1);
+        pressKey(platform::Key::Back);
+        play(0.5f);
+    }
 
     // A finger may also be lifted over the pre-battle screen.
     press(800, 150);
