@@ -115,7 +115,7 @@ void KSUICanvas::setPopupScale(int mode, float target, float speed) {
 
 bool KSUICanvas::getPopupScale() {
     if (!scaleAnimating) return false;
-    popupScale += (scaleTarget - popupScale) * graphics->frameTime * scaleSpeed;
+    popupScale += (scaleTarget - popupScale) * std::min(graphics->frameTime * scaleSpeed, 1.0f);
 
     if (scaleMode == POPUP_CLOSING) {
         if (popupScale - scaleTarget >= scaleEnd) return false;

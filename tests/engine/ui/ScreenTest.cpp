@@ -40,17 +40,19 @@ TEST(Screen, DimStaysUntilItIsFadedBack) {
 
 TEST(Screen, PopupOpensLargerAndTellsItsCloseOnce) {
     const auto screen = std::make_unique<Screen>();
-    screen->graphics->frameTime = 1.0f / 60;
     const auto settle = [&] {
         int ends = 0;
         for (int i = 0; i < 60; ++i) ends += screen->getPopupScale();
         return ends;
     };
 
-    screen->showPopup(3);
-    EXPECT_FLOAT_EQ(screen->popupScale, 1.025f);
-    EXPECT_EQ(settle(), 0);
-    EXPECT_FLOAT_EQ(screen->popupScale, 1);
+    for (const float seconds : {0.1f, 1.0f / 60}) {  // also where each frame is long
+        screen->graphics->frameTime = seconds;
+        screen->showPopup(3);
+        EXPECT_FLOAT_EQ(screen->popupScale, 1.025f);
+        EXPECT_EQ(settle(), 0);
+        EXPECT_FLOAT_EQ(screen->popupScale, 1) << seconds;
+    }
 
     screen->hidePopup(5, true);
     EXPECT_EQ(settle(), 1);
