@@ -106,11 +106,12 @@ void Player::setHit(Player* victim, SkillInfo* skill) {
 
     const Damage taken = damageInfo.damage > 0 ? victim->getTotalDamage(damageInfo) : Damage{};
     const int knockBack = getKnockBack(victim);
+    const bool wasAlive = victim->get(PLAYER_HP) > 0;  // one killed while it lies is still being hit
     const bool killed = !taken.miss && victim->addDamage(-taken.amount) && !victim->revive();
     if (killed) {
         victim->fall(knockBack);
         for (const BuffInfo* const buff : killBuffs) {
-            if (buff) applyBuff(*buff, &damageInfo, this);
+            if (buff && wasAlive) applyBuff(*buff, &damageInfo, this);
         }
     } else {
         victim->applyLowHpBuffs();

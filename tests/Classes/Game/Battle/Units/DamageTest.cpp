@@ -72,6 +72,16 @@ TEST_F(DamageTest, ResistanceShortensAKnockbackOnceAndDeathLengthensIt) {
     EXPECT_TRUE(soldier->hasBuff(BUFF_DEAD_ATT));
 }
 
+TEST_F(DamageTest, AKillPaysOnceThoughTheVictimIsStruckOnWhereItLies) {
+    const BuffInfo reward = buffOf(BUFF_DEAD_HEAL, 5000, 0, BUFF_TARGET_SELF);
+    soldier->killBuffs.back() = &reward;
+    soldier->set(PLAYER_HP, 100);
+    enemy->set(PLAYER_HP, 1);
+    enemy->setMotion(MOTION_DOWN);
+    for (int i = 0; i < 3; ++i) strike(*soldier);
+    EXPECT_EQ(soldier->get(PLAYER_HP), 150);
+}
+
 TEST_F(DamageTest, RebirthSavesOnceAndAFailedOneIsADeath) {
     BuffInfo rebirth = buffOf(BUFF_REBIRTH, 5000);
     BuffInfo failing = rebirth;
