@@ -229,7 +229,7 @@ public:
     PlayerInfo* findBase(int code);
     PlayerInfo* findGoldStorge(int code);
     PlayerInfo* findVehicle(int code);
-    PlayerInfo* findPlayer(int code);  // any of them, by the code's kind
+    PlayerInfo* findPlayer(int code);  // any but a vehicle, by the code's kind
     PlayerInfo* findHeroID(uint64_t uid);
     PlayerInfo* findUnitID(uint64_t uid, int kind);
     PlayerInfo* findBaseID(uint64_t uid);
