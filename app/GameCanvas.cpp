@@ -231,8 +231,8 @@ void GameCanvas::touchMoveEvent(const platform::Touch& touch) {
     const Vec2 position = gamePosition(touch.location);
     // A trembling finger moves nothing, a slow one does.
     if (isLonger(position - scrolledTo[touch.id], scrollDistance)) {
-        scrollingFinger = touch.id;
-        graphics->onScroll(touchStart[touch.id], std::exchange(scrolledTo[touch.id], position), position);
+        const Vec2 last = std::exchange(scrolledTo[touch.id], position);
+        if (graphics->onScroll(touchStart[touch.id], last, position)) scrollingFinger = touch.id;
         // The release cuts the last move of a flick short.
         if (!flicked) graphics->resetScrollVelocity();
     }
@@ -251,8 +251,11 @@ void GameCanvas::touchReleaseEvent(const platform::Touch& touch) {
     graphics->tapPosition = isTap ? position : KSGraphics::noTap;  // another finger may have moved last
     graphics->setTouchInfo(TouchPhase::Release, position.x, position.y);
     graphics->resetScroll();
-    // The finger that scrolls may still rest on its list.
-    if (touch.id != scrollingFinger) graphics->resetScrollVelocity();
+    if (touch.id == scrollingFinger) {
+        scrollingFinger = noFinger;  // its list may run on
+    } else if (scrollingFinger != noFinger) {
+        graphics->resetScrollVelocity();  // that finger still rests on its list
+    }
     currentScreen().touchReleaseEvent(position.x, position.y, touch.id);
 }
 

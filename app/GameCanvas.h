@@ -53,6 +53,7 @@ public:
 
 private:
     static constexpr int touchCount = 5;
+    static constexpr int noFinger = -1;
 
     void listen();
     KSUICanvas& currentScreen() const;
@@ -70,7 +71,7 @@ private:
     std::array<Vec2, touchCount> touchStart;
     std::array<Vec2, touchCount> scrolledTo;  // how far the lists have followed each finger
     bool flicked = false;                     // by the last move
-    int scrollingFinger = 0;                  // the last one that scrolled
+    int scrollingFinger = noFinger;           // the last that has dragged a list, while it is down
     std::array<int64_t, touchCount> pressTimeMs{};
     GameState currentState = GameState::Lobby;
 };

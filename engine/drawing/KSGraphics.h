@@ -439,7 +439,8 @@ public:
     void setDragArea(const DragArea& area);
     void saveScroll();
     void recoverScroll();
-    void onScroll(Vec2 start, Vec2 last, Vec2 current);  // for the finger that went down at the start
+    // For the finger that went down at the start. False when it drags no list.
+    bool onScroll(Vec2 start, Vec2 last, Vec2 current);
     void onScroll(float x, float y);
     void onFling(float milliseconds);
     void resetScroll();

@@ -97,9 +97,9 @@ void KSGraphics::setDragArea(const DragArea& area) {
 
 // ---- The drag ----
 
-void KSGraphics::onScroll(Vec2 start, Vec2 last, Vec2 current) {
+bool KSGraphics::onScroll(Vec2 start, Vec2 last, Vec2 current) {
     const bool inRect = isInside(start, dragArea.rect);
-    if (!inRect && !isInside(start, dragArea.rect2)) return;
+    if (!inRect && !isInside(start, dragArea.rect2)) return false;
 
     // Another finger has taken over, in the other rectangle.
     if (dragArea.inRect2 == inRect) resetScroll();
@@ -108,6 +108,7 @@ void KSGraphics::onScroll(Vec2 start, Vec2 last, Vec2 current) {
     dragOffset = dragOffset + (current - last);
     dragging = true;
     resetTouchInfo();
+    return true;
 }
 
 void KSGraphics::onScroll(float x, float y) {

@@ -38,7 +38,7 @@ void LobbyMain::touchPressEvent(float x, float y, int touchId) {
 }
 
 void LobbyMain::touchMoveEvent(float x, float y, int touchId) {
-    const bool isUncovered = LobbyManager::Instance()->state == LOBBY_HOME && !isBuildingPopupOpen();
+    const bool isUncovered = LobbyManager::Instance()->isUncovered(LOBBY_HOME) && !isBuildingPopupOpen();
     camera.move({x, y}, touchId, isUncovered && !isTutorialRunning());
 }
 

@@ -270,10 +270,12 @@ void LobbyManager::paintScreenBeneath() { paintWithoutButtons(currentScreen); }
 
 void LobbyManager::paintScreen(int screen) { paintWithoutButtons(screens[screen].get()); }
 
-// A message over the screen takes all but the lift of a finger.
+bool LobbyManager::isUncovered(int screen) const {
+    return state == screen && !PopupManager::Instance()->isVisible();
+}
+
 void LobbyManager::touchPressEvent(float x, float y, int touchId) {
-    if (currentScreen && !PopupManager::Instance()->isVisible())
-        currentScreen->touchPressEvent(x, y, touchId);
+    if (currentScreen) currentScreen->touchPressEvent(x, y, touchId);
 }
 
 void LobbyManager::touchReleaseEvent(float x, float y, int touchId) {
@@ -281,7 +283,7 @@ void LobbyManager::touchReleaseEvent(float x, float y, int touchId) {
 }
 
 void LobbyManager::touchMoveEvent(float x, float y, int touchId) {
-    if (currentScreen && !PopupManager::Instance()->isVisible()) currentScreen->touchMoveEvent(x, y, touchId);
+    if (currentScreen) currentScreen->touchMoveEvent(x, y, touchId);
 }
 
 // ---- The end of the screens ----

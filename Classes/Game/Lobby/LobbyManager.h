@@ -41,6 +41,7 @@ public:
     // leads to where the player comes from.
     void setState(int newState, bool keepPrev);
     void paint() override;
+    // A screen hears of all fingers, also of those on what lies over it.
     void touchPressEvent(float x, float y, int touchId) override;
     void touchReleaseEvent(float x, float y, int touchId) override;
     void touchMoveEvent(float x, float y, int touchId) override;
@@ -70,11 +71,12 @@ public:
     // what was there before, another overlay perhaps.
     void openOverlay(int overlay);
     void closeOverlay();
-    int overlayReturnState() const;  // where closeOverlay() leads
-    int screenState() const;         // beneath all overlays
-    void paintScreenBeneath();       // without its buttons
-    void paintScreen(int screen);    // any other, likewise
-    void resumeScreen(int screen);   // makes it the current one as it stands, without its start
+    int overlayReturnState() const;      // where closeOverlay() leads
+    int screenState() const;             // beneath all overlays
+    bool isUncovered(int screen) const;  // by overlays and by messages
+    void paintScreenBeneath();           // without its buttons
+    void paintScreen(int screen);        // any other, likewise
+    void resumeScreen(int screen);       // makes it the current one as it stands, without its start
 
     // Lets go of all screens and animation sets. The screens stay in memory up to the next
     // frame, since one of them is mostly at work just then.

@@ -112,6 +112,16 @@ TEST_F(ScrollListTest, AListStaysUnderItsFingerWhenAnotherTaps) {
     EXPECT_EQ(list.target, -320);
 }
 
+TEST_F(ScrollListTest, AFlungListRunsOnThoughAnotherFingerLifts) {
+    press(650, 100, 1);
+    drag({300, 600}, -90);
+    release(300, 510);
+    const float flung = list.target;
+    release(650, 100, 1);
+    listFrames(10);
+    EXPECT_LT(list.target, flung - 20);
+}
+
 TEST_F(ScrollListTest, AFlungListRunsOnAndStopsWithinItsRange) {
     drag({300, 600}, -90);
     const float released = list.target;

@@ -1,6 +1,7 @@
 #include "Classes/Game/Guild/Screens/LobbyGuildDungeonManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Lobby/LobbyManager.h"
@@ -79,18 +80,14 @@ void LobbyGuildDungeonManager::doButtonBack() {
 
 // ---- The map ----
 
-bool LobbyGuildDungeonManager::dragsMap(int touchId) const {
-    return touchId == 0 && subState == MAP && LobbyManager::Instance()->state == lobbyState;
-}
-
 void LobbyGuildDungeonManager::touchPressEvent(float x, float /*y*/, int touchId) {
-    if (dragsMap(touchId)) touchAnchor = x;
+    if (touchId == 0) touchAnchor = x;
 }
 
 void LobbyGuildDungeonManager::touchMoveEvent(float x, float /*y*/, int touchId) {
-    if (!dragsMap(touchId)) return;
-    mapTarget += (x - touchAnchor) * dragFactor;
-    touchAnchor = x;
+    if (touchId != 0) return;
+    const float way = x - std::exchange(touchAnchor, x);
+    if (subState == MAP && LobbyManager::Instance()->isUncovered(lobbyState)) mapTarget += way * dragFactor;
 }
 
 void LobbyGuildDungeonManager::setMapPos(int dungeon) {

@@ -28,7 +28,6 @@ public:
 
 private:
     // ---- The map ----
-    bool dragsMap(int touchId) const;
     void moveMap();
     void drawDungeonList(bool active);
     void drawBG(bool active, bool showDungeons);

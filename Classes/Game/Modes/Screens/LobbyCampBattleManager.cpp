@@ -168,7 +168,7 @@ void LobbyCampBattleManager::touchReleaseEvent(float /*x*/, float /*y*/, int /*t
 }
 
 void LobbyCampBattleManager::touchMoveEvent(float x, float y, int touchId) {
-    const bool isUncovered = subState == SHOWS_MAP && lobby().state == lobbyState;
+    const bool isUncovered = subState == SHOWS_MAP && lobby().isUncovered(lobbyState);
     camera.move({x, y}, touchId, isUncovered && !graphics->tutorialMode);
 }
 

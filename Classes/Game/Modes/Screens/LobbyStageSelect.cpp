@@ -1,6 +1,7 @@
 #include "Classes/Game/Modes/Screens/LobbyStageSelect.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Game/Account/UserDataManager.h"
 #include "Classes/Game/Battle/GameManager.h"
@@ -115,26 +116,23 @@ void LobbyStageSelect::undim() { setFade(FADE_UNDIM, 0, fadeRate); }
 
 // ---- Panning ----
 
-// What lies over the map takes the drags there.
-bool LobbyStageSelect::dragsMap(int touchId) const {
-    return touchId == 0 && subState < STAGES_WALKING && LobbyManager::Instance()->state == lobbyState;
-}
-
+// In every state: a finger that is lifted or moved under a popup would count for ever, or throw
+// the map when the popup has gone.
 void LobbyStageSelect::touchPressEvent(float x, float /*y*/, int touchId) {
-    if (!dragsMap(touchId)) return;
+    if (touchId != 0) return;
     ++fingers;
     lastTouchX = x;
 }
 
-// In every state: a finger that is lifted under a popup would count for ever.
 void LobbyStageSelect::touchReleaseEvent(float /*x*/, float /*y*/, int touchId) {
     if (touchId == 0) fingers = std::max(fingers - 1, 0);
 }
 
 void LobbyStageSelect::touchMoveEvent(float x, float /*y*/, int touchId) {
-    if (!dragsMap(touchId) || fingers != 1) return;
-    mapTarget += (x - lastTouchX) * panFactor;
-    lastTouchX = x;
+    if (touchId != 0) return;
+    const float way = x - std::exchange(lastTouchX, x);
+    const bool isFree = subState < STAGES_WALKING && LobbyManager::Instance()->isUncovered(lobbyState);
+    if (isFree && fingers == 1) mapTarget += way * panFactor;
 }
 
 // ---- The frame ----

@@ -66,7 +66,6 @@ private:
     void procWalk();
 
     // ---- The map ----
-    bool dragsMap(int touchId) const;
     void setScroll();
     void moveMap();
     Vec2 nodeOffset(int stage) const;

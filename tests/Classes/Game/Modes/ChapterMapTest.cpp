@@ -69,17 +69,23 @@ TEST_F(ChapterMap, PansToItsEndsInBothModes) {
     drag(700, 800);
     EXPECT_NEAR(map->nodePos(0).x, end + 400, 1);
 
-    // What is dragged over the map doesn't move it.
-    const float there = map->nodePos(0).x;
+    // What is dragged over the map doesn't move it. The finger may go on there afterwards.
     const std::function<void()> covers[] = {[this] { lobby->doShowInven(); },
                                             [] { PopupManager::tell("message"); }};
     for (const auto& cover : covers) {
+        const float there = map->nodePos(0).x;
         cover();
         play(0.5f);
-        drag(700, 800);
+        press(700, 150);
+        move(800, 150);
+        play(0.5f);
         EXPECT_NEAR(map->nodePos(0).x, there, 1);
         pressKey(platform::Key::Back);
         play(0.5f);
+        move(790, 150);
+        release(790, 150);
+        play(2.5f);
+        EXPECT_NEAR(map->nodePos(0).x, there - 40, 1);
     }
 
     // A finger may also be lifted over the pre-battle screen.
