@@ -39,7 +39,7 @@ TEST_F(Login, NewAccountsAreRegisteredFirst) {
     server.order("forget");
     startTitle();
     ASSERT_TRUE(entersGame());
-    EXPECT_TRUE(hears("20 21 22 23 26 118 161 163 80"));
+    EXPECT_TRUE(hears("20 21 22 23 26 167 118 161 163 80"));
     EXPECT_NE(account->userId, 0);
     EXPECT_EQ(network->versionText, "1.0.0");
 

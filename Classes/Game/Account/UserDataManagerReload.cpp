@@ -24,6 +24,7 @@ void UserDataManagerBase::reload(BInPacket& packet) {
     readAccount(packet);
     eliteMode = wasElite;
     pushSwitches = chosenSwitches;
+    setPushSupplies();  // by these
     noticesScanned = knowsNotices;
     noticeIds = unseenNotices;
     guild.bossBattle = bossBattle;

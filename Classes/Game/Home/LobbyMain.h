@@ -309,6 +309,7 @@ private:
     PopupEffect popupEffect = PopupEffect::None;
     KSTicker popupEffectTicker;
     int linkedBuilding = -1;  // the code whose popup opens next
+    bool leadsOn = false;     // to the next stage, once nothing lies over the base
 
     bool harvestsByJewels = false;
     float notificationCooldown = 0;  // seconds in which no further production is announced

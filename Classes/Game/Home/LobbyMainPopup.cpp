@@ -114,7 +114,7 @@ void LobbyMain::doLinkBuildingPopup(int code) {
     linkedBuilding = code;
 }
 
-// A linked popup and a tutorial never meet: the popup would cover the tutorial's button for good.
+// What lies over a tutorial's button would cover it for good: a linked popup, a shop or a question.
 void LobbyMain::procBuildingPopup() {
     if (isBuildingPopupOpen()) {
         if (selectedRecord()) drawBuildingPopup(popupCanvas.popupShown);
@@ -122,6 +122,9 @@ void LobbyMain::procBuildingPopup() {
     } else if (linkedBuilding >= 0) {
         const int code = std::exchange(linkedBuilding, -1);
         if (!DialogueManager::Instance()->isTutorialRunning()) doButtonBuilding(code);
+    } else if (leadsOn && !graphics->areButtonsHeld()) {
+        leadsOn = false;
+        leadToNextStage();
     }
 }
 
@@ -129,8 +132,7 @@ void LobbyMain::endBuildingPopup() {
     if (PlayerInfo* const record = selectedRecord()) record->isNew = false;
     state = 0;
     selectedBuilding = nullptr;
-    // A shop or a question may lie over the base by now, and over the tutorial's button.
-    if (linkedBuilding < 0 && !graphics->areButtonsHeld()) leadToNextStage();
+    leadsOn = linkedBuilding < 0;
 }
 
 // ---- The frame ----

@@ -8,6 +8,7 @@
 #include "engine/text/TextConversion.h"
 #include "engine/ui/PopupManager.h"
 #include "net/NetworkManager.h"
+#include "platform/services/Settings.h"
 
 namespace {
 
@@ -332,4 +333,6 @@ void LobbyTitle::doNetRegisterOk() {
     removeTextBox();
     agreementPopup.hidePopup(0, true);
     isNewAccount = true;
+    // Whoever opens a second account on this phone isn't asked again.
+    platform::Settings::Instance().setBool("PUSH2_UNSENT", true);
 }

@@ -321,3 +321,7 @@ void BattleHud::hideFooterUI() {
     footerY = 0;
     footerTargetY = Battle::scaled(barTravel);
 }
+
+void BattleHud::renewFooterUI() {
+    if (footerTargetY == 0) footerY = Battle::scaled(barTravel);
+}

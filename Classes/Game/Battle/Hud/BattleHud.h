@@ -82,6 +82,7 @@ public:
     void hideHeaderUI();
     void showFooterUI();
     void hideFooterUI();
+    void renewFooterUI();  // where it is there, it comes in anew, with the leader's skills
     void showHeroComboGaugeEffect();
     void setHeroSkillEffect();
     void startSlowMotion();     // for a second

@@ -168,8 +168,8 @@ void Player::setMotion(int newMotion) {
     if (newMotion == MOTION_DOWN && removing) return;
 
     deathPending = false;
-    // A renewed stun goes on after a fall. However else it ends, nothing of it is left.
-    if (motion == MOTION_STUN && newMotion != MOTION_DOWN) stunPending = false;
+    // A stun goes on after a fall, and only after that which follows it at once.
+    if (newMotion != MOTION_DOWN) stunPending = false;
     if (newMotion != motion) leaveMotion();
     motion = newMotion == MOTION_NONE ? MOTION_IDLE : newMotion;
     motionPhase = motionRepeat = 0;

@@ -24,8 +24,7 @@ constexpr float riderX = -2000;  // off the map
 void showOnHud(Player& leader, bool isVehicle) {
     InGameUI& hud = Battle::hud();
     hud.setNormalModeHeroInfo(&leader, true);
-    hud.hideFooterUI();  // it comes in anew, with the leader's skills
-    hud.showFooterUI();
+    hud.renewFooterUI();
     hud.vehicleReady = isVehicle;
 }
 

@@ -246,6 +246,9 @@ TEST_F(LobbyTutorial, TheWayToTheNextStageStartsBeneathNoShop) {
     play(1);
     EXPECT_FALSE(home->isBuildingPopupOpen());
     EXPECT_FALSE(dialogue()->isTutorialRunning());
+
+    pressKey(platform::Key::Back);
+    EXPECT_TRUE(until([this] { return dialogue()->isTutorialRunning(); }));
 }
 
 TEST_F(LobbyTutorial, AfterARefusalItComesAgainAndGivesNothingTwice) {

@@ -66,13 +66,21 @@ TEST_F(MotionsTest, AStunEndsWithItsTimer) {
     EXPECT_EQ(heroLike->motion, MOTION_WALK);
 }
 
-TEST_F(MotionsTest, AStunThatWasRenewedDoesNotComeBackWithALaterFall) {
-    Player* const zombie = addZombie(500);
-    for (int i = 0; i < 2; ++i) zombie->addBuff(BUFF_STUN, 500, 0, false);
-    ASSERT_TRUE(playUntil([&] { return zombie->motion == MOTION_WALK; }));
+TEST_F(MotionsTest, AStunDoesNotComeBackWithALaterFall) {
+    Player* const renewed = addZombie(500);
+    renewed->setMotion(MOTION_STUN);
+    renewed->addBuff(BUFF_STUN, 500, 0, false);
+    ASSERT_TRUE(playUntil([&] { return renewed->motion == MOTION_WALK; }));
 
-    zombie->setMotion(MOTION_DOWN);
-    EXPECT_EQ(rowsOf(*zombie, 2 * rowSeconds), (Rows{UnitRow::DOWN, UnitRow::WALK}));
+    Player* const entering = addZombie(500);
+    entering->setMotion(MOTION_GEN);  // nothing can stun it yet
+    entering->addBuff(BUFF_STUN, 500, 0, false);
+    entering->setMotion(MOTION_WALK);
+
+    for (Player* const zombie : {renewed, entering}) {
+        zombie->setMotion(MOTION_DOWN);
+        EXPECT_EQ(rowsOf(*zombie, 2 * rowSeconds), (Rows{UnitRow::DOWN, UnitRow::WALK}));
+    }
 }
 
 TEST_F(MotionsTest, ASummonedUnitLeavesUncountedEvenWhenItsTimeEndsWhileItIsDown) {
