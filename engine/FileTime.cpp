@@ -19,6 +19,12 @@ time_t toUnixSeconds(_FILETIME time) {
     return static_cast<int64_t>(FT2ULL(time) / ticksPerSecond) - secondsTo1970;
 }
 
+// A phone's may have only 32 bits.
+timeval toTimeVal(int64_t microseconds) {
+    return {static_cast<time_t>(microseconds / 1'000'000),
+            static_cast<suseconds_t>(microseconds % 1'000'000)};
+}
+
 tm inUtc(time_t seconds) {
     tm parts{};
     gmtime_r(&seconds, &parts);
@@ -73,8 +79,7 @@ double GetTime() {
 }
 
 int gettimeofday(timeval* time) {
-    const int64_t now = platform::Clock::now();
-    *time = {now / 1'000'000, now % 1'000'000};
+    *time = toTimeVal(platform::Clock::now());
     return 0;
 }
 
@@ -85,8 +90,7 @@ _FILETIME ULL2FT(uint64_t ticks) {
 }
 
 void FileTimeToTimeVal(_FILETIME time, timeval& result) {
-    const int64_t microseconds = static_cast<int64_t>(FT2ULL(time) / 10) - secondsTo1970 * 1'000'000;
-    result = {microseconds / 1'000'000, microseconds % 1'000'000};
+    result = toTimeVal(static_cast<int64_t>(FT2ULL(time) / 10) - secondsTo1970 * 1'000'000);
 }
 
 void TimeValToFileTime(_FILETIME& result, const timeval& time) { result = fromUnixSeconds(time.tv_sec); }

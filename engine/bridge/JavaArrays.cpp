@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstdlib>
 
 namespace {
 
@@ -15,12 +16,19 @@ struct ToText {
 };
 
 // 0 for a text that is no number from its first to its last letter.
-template <typename Number>
-Number numberFrom(std::string_view text) {
-    Number number = 0;
+int intFrom(std::string_view text) {
+    int number = 0;
     const char* const end = text.data() + text.size();
     const auto [stop, error] = std::from_chars(text.data(), end, number);
-    return error == std::errc() && stop == end && std::isfinite(number) ? number : 0;
+    return error == std::errc() && stop == end ? number : 0;
+}
+
+// The phones' C++ library has no from_chars for it. strtof would also take blanks and "0x1p3".
+float floatFrom(const std::string& text) {
+    if (text.find_first_not_of("+-.0123456789eE") != text.npos || text.starts_with('+')) return 0;
+    char* stop = nullptr;
+    const float number = std::strtof(text.c_str(), &stop);
+    return stop == text.data() + text.size() && std::isfinite(number) ? number : 0;
 }
 
 }  // namespace
@@ -60,14 +68,14 @@ Value ObjectFromString(std::string_view text) {
     const std::string_view tag = text.substr(0, tagLength);
     const std::string_view tagged = text.substr(tag.size());
     if (tag == "[Str]") return std::string(tagged);
-    if (tag == "[Int]") return numberFrom<int>(tagged);
-    if (tag == "[Flo]") return numberFrom<float>(tagged);
+    if (tag == "[Int]") return intFrom(tagged);
+    if (tag == "[Flo]") return floatFrom(std::string(tagged));
     if (tag == "[Boo]") return tagged == "true";
 
     if (text == "true" || text == "false") return text == "true";
     // Other ways to write zero, such as "0.00", stay texts.
     if (text == "0") return 0;
-    if (const int number = numberFrom<int>(text)) return number;
-    if (const float number = numberFrom<float>(text)) return number;
+    if (const int number = intFrom(text)) return number;
+    if (const float number = floatFrom(std::string(text))) return number;
     return std::string(text);
 }

@@ -16,7 +16,7 @@ BNetClient::~BNetClient() = default;
 
 bool BNetClient::StartUp(unsigned int seconds, unsigned int microseconds) {
     CleanUp();
-    selectTimeout = {seconds, microseconds};
+    selectTimeout = {static_cast<time_t>(seconds), static_cast<suseconds_t>(microseconds)};
     return true;
 }
 

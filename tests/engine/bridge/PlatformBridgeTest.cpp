@@ -146,7 +146,11 @@ TEST(JavaArrays, TellTheTypeOfAText) {
         {"-12", -12},
         {"1.5", 1.5f},
         {"0.0", "0.0"},
+        {"-1.5e+3", -1500.0f},
         {"3 jewels", "3 jewels"},  // a product's title stays whole
+        {" 1.5", " 1.5"},
+        {"+1.5", "+1.5"},
+        {"0x1p3", "0x1p3"},
         {"Infinity", "Infinity"},
     };
     for (const auto& [text, expected] : cases) EXPECT_TRUE(ObjectFromString(text) == expected) << text;
