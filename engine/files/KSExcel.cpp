@@ -15,7 +15,7 @@ constexpr size_t shortestContent = headerBytes + sizeof(int32_t);
 // A damaged file may name any count: no more is believed than its bytes can hold.
 bool fits(int rows, int columns, const ByteReader& file) {
     const size_t cells = file.left() / sizeof(int32_t);  // a number each, or at least a text's length
-    return rows >= 0 && columns >= 0 && size_t{static_cast<uint32_t>(rows)} * columns <= cells;
+    return rows >= 0 && columns >= 0 && uint64_t{static_cast<uint32_t>(rows)} * columns <= cells;
 }
 
 const std::string noText;
