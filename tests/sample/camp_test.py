@@ -8,12 +8,15 @@ from pathlib import Path
 sys.path += [str(Path(__file__).parents[2] / "sample" / folder) for folder in ("server", "packer")]
 
 import progress
+from account import hashed
 from advanced import advanced_account
 from answers.camp import be_raided, end_mission, revenge, start_mission
 from belongings import Attack, mission_id
 from design import MATERIAL_1
 from fields import Fields, Request
+from messages import RequestId
 from power import power_of
+from server import answers_to
 from session import Session
 from world import World
 
@@ -53,6 +56,16 @@ class CampTest(unittest.TestCase):
                 self.assertEqual(before - raid.losses[0], self.account.items[MATERIAL_1])
                 self.assertEqual(raid.repelled, raid.losses == (0, 0))
         return raids
+
+    def test_a_game_that_asks_for_its_account_anew_has_not_been_away(self) -> None:
+        progress.level(13)(self.account)
+        self.account.password = hashed("own", "")
+        self.world.accounts["own"], self.account.attacks = self.account, []
+        for _ in range(20):
+            self.world.fixed_time += 24 * 3600
+            answers_to(self.session, Request(Fields().u16(RequestId.Login).u8(0).text("own").text("").data))
+            answers_to(self.session, Request(Fields().u16(RequestId.MigrateIn).u64(*self.account.ticket).data))
+        self.assertEqual([], self.account.attacks)
 
     def test_revenge_is_taken_for_the_attack_that_was_chosen(self) -> None:
         raider = self.account.attacks[0].user

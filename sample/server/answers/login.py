@@ -55,6 +55,8 @@ def log_in(session: Session, request: Request) -> Fields:
     if session.account is not account:  # a game that only asks for its account anew may still have to come back
         account.end_session()
         end_run(account)
+    else:
+        account.today.has_entered = True  # it hasn't been away, even if the day began in the meantime
     account.ticket = secrets.randbits(64), secrets.randbits(64)
     return success().u64(*account.ticket).text("127.0.0.1").u16(session.world.port)
 
