@@ -71,6 +71,9 @@ void LobbyHeroBattleManager::drawReward() {
     if (popupCanvas.getPopupScale()) {
         subState = IDLE;
         rewardTable.release();
+        // A drag or a fling of its list isn't one of the rankers'.
+        graphics->resetScroll();
+        graphics->resetScrollVelocity();
         return setScroll();
     }
 

@@ -112,6 +112,19 @@ TEST_F(HeroBattle, TheRankingShowsTheOwnTeamAsItFights) {
     EXPECT_EQ(own->user->totalPower, record().deck.getTotalPower());
 }
 
+TEST_F(HeroBattle, ADragOfTheRewardsLeavesTheRankersAlone) {
+    screen().doButtonShowReward();
+    play(framesPerSecond);
+    press(640, 450);
+    play(1);
+    move(640, 350);
+    play(1);
+    pressKey(platform::Key::Back);
+    play(framesPerSecond);
+    ASSERT_EQ(screen().subState, LobbyHeroBattleManager::IDLE);
+    EXPECT_EQ(screen().scroll.target, screen().scroll.start);
+}
+
 TEST_F(HeroBattle, DoesWithoutMembersRankersAndHeroes) {
     record().deck.rankers[0].user->members.clear();
     screen().doButtonShowRanKerInfo(1);
