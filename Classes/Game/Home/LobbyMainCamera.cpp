@@ -42,8 +42,8 @@ void LobbyMain::touchMoveEvent(float x, float y, int touchId) {
     camera.move({x, y}, touchId, isUncovered && !isTutorialRunning());
 }
 
-void LobbyMain::touchReleaseEvent(float /*x*/, float /*y*/, int /*touchId*/) {
-    if (!isTutorialRunning()) camera.release();
+void LobbyMain::touchReleaseEvent(float /*x*/, float /*y*/, int touchId) {
+    if (!isTutorialRunning()) camera.release(touchId);
 }
 
 // ---- Camera ----

@@ -9,6 +9,7 @@ namespace {
 
 constexpr float pinchUnits = 100;  // of distance between the fingers, for a zoom that is 1 larger
 constexpr float panSpeed = 2;      // x the finger's way
+constexpr float tapTremble = 20;   // of the distance between two fingers that tap
 
 // Shares of the way that is left, a second.
 constexpr float zoomSpeed = 2;
@@ -26,7 +27,8 @@ void MapCamera::press(Vec2 place, int touchId) {
     if (touchId >= std::ssize(fingers)) return;
     fingers[touchId] = place;
     fingersDown = touchId + 1;
-    lastSpread = spread();
+    pinched[touchId] = false;
+    firstSpread = lastSpread = spread();
 }
 
 void MapCamera::move(Vec2 place, int touchId, bool steers) {
@@ -37,9 +39,14 @@ void MapCamera::move(Vec2 place, int touchId, bool steers) {
         lastSpread = spread();
     }
     fingers[touchId] = place;
+    if (steers && fingersDown == 2 && std::abs(spread() - firstSpread) > tapTremble) pinched.fill(true);
 }
 
-void MapCamera::release() { fingersDown = std::max(fingersDown - 1, 0); }
+void MapCamera::release(int touchId) {
+    fingersDown = std::max(fingersDown - 1, 0);
+    if (touchId < std::ssize(pinched) && pinched[touchId])
+        KSGraphics::Instance()->tapPosition = KSGraphics::noTap;
+}
 
 float MapCamera::spread() const {
     return std::hypot(fingers[0].x - fingers[1].x, fingers[0].y - fingers[1].y);

@@ -15,7 +15,7 @@ public:
 
     void press(Vec2 place, int touchId);
     void move(Vec2 place, int touchId, bool steers);  // else it only keeps track of the finger
-    void release();
+    void release(int touchId);  // no tap after a pinch, though the finger may have rested
 
     // Once a frame. The map's extent is area 0 of the row's first frame. From here on art is drawn
     // and measured at the new zoom.
@@ -30,6 +30,8 @@ private:
     float spread() const;
 
     std::array<Vec2, 2> fingers;
+    std::array<bool, 2> pinched{};  // by each finger since it came down
     int fingersDown = 0;
+    float firstSpread = 0;  // when the last finger came down
     float lastSpread = 0;
 };

@@ -163,8 +163,8 @@ void LobbyCampBattleManager::touchPressEvent(float x, float y, int touchId) {
     if (!graphics->tutorialMode) camera.press({x, y}, touchId);
 }
 
-void LobbyCampBattleManager::touchReleaseEvent(float /*x*/, float /*y*/, int /*touchId*/) {
-    if (!graphics->tutorialMode) camera.release();
+void LobbyCampBattleManager::touchReleaseEvent(float /*x*/, float /*y*/, int touchId) {
+    if (!graphics->tutorialMode) camera.release(touchId);
 }
 
 void LobbyCampBattleManager::touchMoveEvent(float x, float y, int touchId) {

@@ -109,6 +109,31 @@ TEST_F(CampLobby, FingersPanAndPinchTheMapWithinItsEdges) {
     EXPECT_EQ(camera.target.x, covered.x) << "beneath a popup";
 }
 
+TEST_F(CampLobby, AFingerOfAPinchTapsNothing) {
+    visit();
+    const Vec2 camp = graphics->screenCentre;  // with the key that shows the opponent
+    const struct {
+        float way;  // of the other finger
+        Camps::SubState opens;
+    } cases[] = {{60, Camps::SHOWS_MAP}, {4, Camps::SHOWS_OPPONENT}};
+    for (const auto& c : cases) {
+        camps().init();
+        play(4 * framesPerSecond);
+        press(camp.x, camp.y);
+        press(900, 200, 1);
+        play(1);
+        move(900 + c.way, 200, 1);
+        move(900, 200, 1);
+        play(1);
+        release(900, 200, 1);
+        play(1);
+        release(camp.x, camp.y);
+        play(1);
+        ASSERT_TRUE(settles());
+        EXPECT_EQ(camps().subState, c.opens) << c.way;
+    }
+}
+
 TEST_F(CampLobby, AVictoryIsLoggedAndLeadsToTheNextCamp) {
     visit();
     const PlayerInfo* const leader = record().deck.getLeader();
