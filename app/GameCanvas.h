@@ -65,6 +65,22 @@ private:
     void showQuitPopup();
     Vec2 gamePosition(Vec2 location) const;  // y downward
 
+    // What a finger comes down on. Lifted over anything else it taps nothing, for the keys there
+    // have come since.
+    struct Scene {
+        const KSUICanvas* screen = nullptr;
+        int state = 0;
+        int message = 0;
+        bool operator==(const Scene&) const = default;
+    };
+    struct Press {
+        Vec2 place;
+        int64_t timeMs = 0;  // of its lift, once that has come
+        int message = 0;
+    };
+    Scene scene() const;
+    Scene sceneMeantAt(Vec2 place);  // by a press, none where it was too quick
+
     platform::TouchListener fingers;
     platform::KeyListener keys;
     KSGraphics* graphics = nullptr;
@@ -73,5 +89,7 @@ private:
     bool flicked = false;                     // by the last move
     int scrollingFinger = noFinger;           // the last that has dragged a list, while it is down
     std::array<int64_t, touchCount> pressTimeMs{};
+    std::array<Scene, touchCount> pressedOn;
+    Press lastPress;  // of any finger, that was meant for something
     GameState currentState = GameState::Lobby;
 };

@@ -98,6 +98,7 @@ void PopupManager::setPopup(PopupKind newKind, PopupButtons newButtons, std::str
     buttons = newButtons;
     message = std::move(text);
     visible = true;
+    ++number;
     setFade(FADE_DIM, dimmed, 4);
 
     title.clear();
@@ -111,6 +112,8 @@ void PopupManager::setCaptions(std::string first, std::string second) {
     caption0 = std::move(first);
     caption1 = std::move(second);
 }
+
+int PopupManager::openNumber() const { return visible && subState == POPUP_SHOWING ? number : 0; }
 
 void PopupManager::doButton0() {
     pressedButton = 0;

@@ -149,6 +149,58 @@ TEST_F(GameCanvasTest, ATapThatMeetsNoButtonIsOver) {
     EXPECT_EQ(answers, 1);
 }
 
+TEST_F(GameCanvasTest, AMessageIsAnsweredOnlyByATapThatIsMeantForIt) {
+    int answers = 0;
+    const auto count = [&] { ++answers; };
+    Vec2 place;
+    const auto aimAtFirstKey = [&] {
+        frames(60);
+        const Rect key = graphics->getButtonArea(0).value();
+        place = {key.x + key.width / 2, key.y + key.height / 2};
+    };
+    const auto click = [&](int times) {
+        for (; times > 0; --times) {
+            press(place.x, place.y);
+            frames(12);
+            release(place.x, place.y);
+            frames(10);
+        }
+    };
+
+    PopupManager::ask("Pay?", count);
+    aimAtFirstKey();
+    press(place.x, place.y);
+    frames(1);
+    PopupManager::ask("Another?", count);  // under the finger
+    frames(30);
+    release(place.x, place.y);
+    frames(30);
+    EXPECT_EQ(answers, 0);
+    click(1);
+    frames(30);
+    EXPECT_EQ(answers, 1);
+
+    click(1);
+    PopupManager::ask("Dissolve?", count);
+    click(5);
+    frames(30);
+    EXPECT_EQ(answers, 1) << "by quick clicks that began before it";
+    click(1);
+    frames(30);
+    EXPECT_EQ(answers, 2);
+
+    PopupManager::tell("Paid", count);
+    aimAtFirstKey();
+    click(1);
+    PopupManager::tell("Dissolved", count);
+    click(1);
+    frames(10);
+    EXPECT_EQ(answers, 2);
+    click(3);
+    frames(30);
+    EXPECT_EQ(answers, 3) << "there is nothing to lose, so quick clicks get through";
+}
+
 TEST_F(GameCanvasTest, TheBackKeyPausesABattle) {
     startBattle();
     InGameUI::Instance()->speedLevel = 2;

@@ -96,10 +96,16 @@ protected:
 TEST_F(Results, ThePauseHoldsTheClockAndGivingUpLeadsToTheMap) {
     logIn();
     fight(1, 3);
+    const Vec2 homeKey{890, 560};
+    press(homeKey.x, homeKey.y);  // as the hero's walk, since no key is there yet
+    play(1);
     pressKey(platform::Key::Back);
     const float time = battle->stage.timeLeft;
     play(30);
     EXPECT_EQ(battle->stage.timeLeft, time);
+    release(homeKey.x, homeKey.y);
+    play(1);
+    ASSERT_FALSE(network->isWaiting()) << "the lift gives the battle up";
     chooseInPause(InGameUI::PAUSE_RESUME);
     EXPECT_EQ(battle->state, BATTLE_RUNNING);
 
