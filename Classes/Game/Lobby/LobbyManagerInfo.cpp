@@ -330,6 +330,7 @@ void LobbyManager::drawItemInfo() {
     graphics->drawButton(ani, ROW_ITEM, FRAME_ITEM_CLOSE, FRAME_ITEM_CLOSE_PRESSED, graphics->screenCentre,
                          hide);
     graphics->drawEmptyButton(0, 0, graphics->screenWidth, graphics->screenHeight, hide);
+    graphics->setBackButtonAction(hide);
     drawPlaces(ani);
 
     if (!popupCanvas.getPopupScale()) return;

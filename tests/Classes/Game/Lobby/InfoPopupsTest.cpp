@@ -26,6 +26,12 @@ TEST_F(InfoPopupsTest, ClosingUncoversWhatWasBeneath) {
         tap(640 + c.close.x, 360 + c.close.y);
         frames(5);
         EXPECT_EQ(lobby->state, LOBBY_INVENTORY) << c.name;
+
+        c.open();
+        frames(60);
+        pressKey(platform::Key::Back);
+        frames(5);
+        EXPECT_EQ(lobby->state, LOBBY_INVENTORY) << c.name << ", by the back key";
     }
 }
 
