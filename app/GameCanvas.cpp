@@ -27,9 +27,6 @@ constexpr float hitchFactor = 3;      // x the frame before
 constexpr float scrollDistance = 5;
 constexpr float flingDistance = 10;
 constexpr float tapDistance = 20;
-constexpr float doubleTapDistance = 60;
-
-constexpr int64_t doubleTapMs = 350;  // from the first one's lift to the second's press
 
 GameCanvas* instance = nullptr;
 
@@ -217,30 +214,12 @@ Vec2 GameCanvas::gamePosition(Vec2 location) const {
     return {location.x, graphics->screenHeight - location.y};
 }
 
-GameCanvas::Scene GameCanvas::scene() const {
-    const KSUICanvas& screen = currentScreen();
-    return {&screen, screen.state, PopupManager::Instance()->openNumber()};
-}
-
-// The second of two quick taps at one place isn't meant for a message that the first has opened.
-GameCanvas::Scene GameCanvas::sceneMeantAt(Vec2 place) {
-    const Scene shown = scene();
-    const int64_t now = nowMs();
-    const int64_t passed = now - lastPress.timeMs;  // below 0 after the clock was set back
-    const bool isHasty = shown.message > lastPress.message && passed >= 0 && passed < doubleTapMs &&
-                         !isLonger(place - lastPress.place, doubleTapDistance);
-    if (isHasty) return {};
-
-    lastPress = {place, now, shown.message};
-    return shown;
-}
-
 void GameCanvas::touchPressEvent(const platform::Touch& touch) {
     if (touch.id >= touchCount) return;
 
     const Vec2 position = touchStart[touch.id] = scrolledTo[touch.id] = gamePosition(touch.location);
     pressTimeMs[touch.id] = nowMs();
-    pressedOn[touch.id] = sceneMeantAt(position);
+    meantTaps.press(touch.id, position, currentScreen());
     graphics->resetScrollVelocity();
     graphics->setTouchInfo(TouchPhase::Press, position.x, position.y);
     graphics->tapPosition = position;
@@ -268,12 +247,9 @@ void GameCanvas::touchMoveEvent(const platform::Touch& touch) {
 void GameCanvas::touchReleaseEvent(const platform::Touch& touch) {
     if (touch.id >= touchCount) return;
 
-    // Who taps on and on gets through a message in the end, but has to pause before a question.
-    const bool wasHasty = !pressedOn[touch.id].screen;
-    if (!wasHasty || PopupManager::Instance()->isQuestion()) lastPress.timeMs = nowMs();
-
     const Vec2 position = gamePosition(touch.location);
-    const bool isTap = pressedOn[touch.id] == scene() && !isLonger(touch.location - touch.start, tapDistance);
+    const bool isTap = meantTaps.lift(touch.id, position, currentScreen()) &&
+                       !isLonger(touch.location - touch.start, tapDistance);
     graphics->tapPosition = isTap ? position : KSGraphics::noTap;  // another finger may have moved last
     graphics->setTouchInfo(TouchPhase::Release, position.x, position.y);
     graphics->resetScroll();

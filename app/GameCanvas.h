@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 
+#include "app/MeantTaps.h"
 #include "platform/Geometry.h"
 #include "platform/Input.h"
 #include "platform/graphics/Layer.h"
@@ -52,7 +53,7 @@ public:
     static float virtualWidth(Size visible);
 
 private:
-    static constexpr int touchCount = 5;
+    static constexpr int touchCount = MeantTaps::fingerCount;
     static constexpr int noFinger = -1;
 
     void listen();
@@ -65,22 +66,6 @@ private:
     void showQuitPopup();
     Vec2 gamePosition(Vec2 location) const;  // y downward
 
-    // What a finger comes down on. Lifted over anything else it taps nothing, for the keys there
-    // have come since.
-    struct Scene {
-        const KSUICanvas* screen = nullptr;
-        int state = 0;
-        int message = 0;
-        bool operator==(const Scene&) const = default;
-    };
-    struct Press {
-        Vec2 place;
-        int64_t timeMs = 0;  // of its lift, once that has come
-        int message = 0;
-    };
-    Scene scene() const;
-    Scene sceneMeantAt(Vec2 place);  // by a press, none where it was too quick
-
     platform::TouchListener fingers;
     platform::KeyListener keys;
     KSGraphics* graphics = nullptr;
@@ -89,7 +74,6 @@ private:
     bool flicked = false;                     // by the last move
     int scrollingFinger = noFinger;           // the last that has dragged a list, while it is down
     std::array<int64_t, touchCount> pressTimeMs{};
-    std::array<Scene, touchCount> pressedOn;
-    Press lastPress;  // of any finger, that was meant for something
+    MeantTaps meantTaps;
     GameState currentState = GameState::Lobby;
 };

@@ -371,6 +371,7 @@ public:
     // Those of this frame so far, numbered in the order of their registration.
     int getButtonCount() const { return buttonCount; }
     std::optional<Rect> getButtonArea(int index) const;
+    static bool isInside(Vec2 point, const Rect& rect);  // edges don't count
 
     void resetButtonTicker();
     void buttonHold(bool on) { buttonsHeld = on; }
@@ -559,7 +560,6 @@ private:
     void pressButton(int index);
     bool releaseButton(int index);
     ButtonRect* findButtonRect(int id);
-    static bool isInside(Vec2 point, const Rect& rect);  // edges don't count
 
     // ---- Scroll lists ----
 

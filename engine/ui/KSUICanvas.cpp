@@ -6,6 +6,7 @@
 
 #include "engine/KSSound.h"
 #include "engine/drawing/KSGraphics.h"
+#include "platform/services/Clock.h"
 
 namespace {
 
@@ -15,6 +16,8 @@ constexpr float scaleEnd = 0.005f;
 
 constexpr int popupBounces = 1;
 constexpr float popupDim = 0.7f;
+
+int64_t openedMs = 0;
 
 float bouncedScale(int bounces) { return 1 + static_cast<float>(bounces) / 40; }
 
@@ -75,7 +78,12 @@ void KSUICanvas::drawFade() {
     if (fadeMode == FADE_UNDIM && fadeAlpha < fadeEnd) fading = false;
 }
 
+int64_t KSUICanvas::lastOpeningMs() { return openedMs; }
+
+void KSUICanvas::noteOpening() { openedMs = platform::Clock::now() / 1000; }
+
 void KSUICanvas::showPopup(int id) {
+    noteOpening();
     bounceCount = popupBounces;
     setFade(FADE_DIM, popupDim, 8);
     setPopupScale(POPUP_OPENING, bouncedScale(bounceCount), 20);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 
 #include "engine/animation/KSAnimationInfo.h"
 #include "engine/animation/KSTicker.h"
@@ -41,7 +42,8 @@ public:
 
     virtual void showPopup(int id);
     virtual void hidePopup(int next, bool undim);
-    void openPopup();  // as if nothing had been open before
+    void openPopup();                // as if nothing had been open before
+    static int64_t lastOpeningMs();  // of a popup, on any canvas
     // Dims what lies beneath the popup and takes its buttons. The next draws grow and shrink with
     // the popup, so a KSDrawGuard has to be there.
     void startPopup(float size = 1);
@@ -79,6 +81,8 @@ public:
     std::array<KSTicker, 20> tickers;
 
 protected:
+    static void noteOpening();
+
     bool fading = false;
     int fadeMode = FADE_UNDIM;
     float fadeSpeed = 0.1f;

@@ -98,7 +98,7 @@ void PopupManager::setPopup(PopupKind newKind, PopupButtons newButtons, std::str
     buttons = newButtons;
     message = std::move(text);
     visible = true;
-    ++number;
+    noteOpening();
     setFade(FADE_DIM, dimmed, 4);
 
     title.clear();
@@ -113,7 +113,7 @@ void PopupManager::setCaptions(std::string first, std::string second) {
     caption1 = std::move(second);
 }
 
-int PopupManager::openNumber() const { return visible && subState == POPUP_SHOWING ? number : 0; }
+bool PopupManager::isOpen() const { return visible && subState == POPUP_SHOWING; }
 
 void PopupManager::doButton0() {
     pressedButton = 0;

@@ -39,8 +39,8 @@ public:
     void setCaptions(std::string first, std::string second);
     void setAmount(int value) { amount = value; }
     bool isVisible() const { return visible; }
-    int openNumber() const;  // a higher one for each that opens, 0 for none or one that is closing
-    bool isQuestion() const { return buttons == PopupButtons::Two; }
+    bool isOpen() const;  // not while it closes
+    bool isQuestion() const { return isOpen() && buttons == PopupButtons::Two; }
     const std::string& text() const { return message; }
 
     void doButton0();
@@ -67,7 +67,6 @@ private:
     std::function<void()> action0;  // OK, YES and the wide button
     std::function<void()> action1;  // NO
     bool visible = false;
-    int number = 0;
     std::string caption0;
     std::string caption1;
     std::string message;

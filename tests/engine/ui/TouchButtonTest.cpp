@@ -17,6 +17,7 @@ protected:
     }
 
     void tap(Vec2 from, Vec2 to) {
+        screenFrames(1);
         press(from.x, from.y);
         screenFrames(2);
         move(to.x, to.y);

@@ -42,6 +42,7 @@ protected:
     }
 
     void tap(Vec2 place) {
+        platform::Clock::advance(500'000);  // or it might be a double click
         press(place.x, place.y);
         frames(1);
         release(place.x, place.y);

@@ -22,6 +22,7 @@ protected:
     }
 
     void pressButton() {
+        platform::Clock::advance(500'000);  // or it might be a double click
         tap(640, 520);
         frames(2);
     }
