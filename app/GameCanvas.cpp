@@ -26,7 +26,6 @@ constexpr float hitchFactor = 3;      // x the frame before
 // Distances in design units.
 constexpr float scrollDistance = 5;
 constexpr float flingDistance = 10;
-constexpr float tapDistance = 20;
 
 GameCanvas* instance = nullptr;
 
@@ -172,7 +171,9 @@ bool GameCanvas::waitsForServer() const {
 }
 
 void GameCanvas::procButtons() {
-    if (waitsForServer()) {
+    const bool waits = waitsForServer();
+    meantTaps.look(currentScreen(), waits);
+    if (waits) {
         LobbyManager::Instance()->drawNetLoading();
     } else {
         releaseTutorialLock();
@@ -219,7 +220,7 @@ void GameCanvas::touchPressEvent(const platform::Touch& touch) {
 
     const Vec2 position = touchStart[touch.id] = scrolledTo[touch.id] = gamePosition(touch.location);
     pressTimeMs[touch.id] = nowMs();
-    meantTaps.press(touch.id, position, currentScreen());
+    meantTaps.press(touch.id, position);
     graphics->resetScrollVelocity();
     graphics->setTouchInfo(TouchPhase::Press, position.x, position.y);
     graphics->tapPosition = position;
@@ -248,8 +249,7 @@ void GameCanvas::touchReleaseEvent(const platform::Touch& touch) {
     if (touch.id >= touchCount) return;
 
     const Vec2 position = gamePosition(touch.location);
-    const bool isTap = meantTaps.lift(touch.id, position, currentScreen()) &&
-                       !isLonger(touch.location - touch.start, tapDistance);
+    const bool isTap = meantTaps.lift(touch.id, position, currentScreen());
     graphics->tapPosition = isTap ? position : KSGraphics::noTap;  // another finger may have moved last
     graphics->setTouchInfo(TouchPhase::Release, position.x, position.y);
     graphics->resetScroll();

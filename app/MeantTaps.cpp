@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "Classes/Game/Battle/Hud/InGameUI.h"
+#include "Classes/Game/Dialogue/DialogueManager.h"
 #include "engine/drawing/KSGraphics.h"
 #include "engine/ui/PopupManager.h"
 #include "platform/services/Clock.h"
@@ -14,6 +16,7 @@ constexpr int64_t doubleTapMs = 400;  // from the first one's lift to the second
 constexpr int64_t reactionMs = 200;   // nobody answers a popup sooner
 
 // Distances in design units.
+constexpr float tapDistance = 20;  // a finger that moves further drags
 constexpr float doubleTapDistance = 60;
 constexpr float keyTremble = 12;  // while its popup settles
 
@@ -27,13 +30,6 @@ bool isWithin(int64_t ms, int64_t since) {
 
 bool isNear(Vec2 a, Vec2 b, float distance) {
     return std::abs(a.x - b.x) <= distance && std::abs(a.y - b.y) <= distance;
-}
-
-std::vector<Rect> shownKeys() {
-    const KSGraphics& graphics = *KSGraphics::Instance();
-    std::vector<Rect> keys;
-    for (int i = 0; i < graphics.getButtonCount(); ++i) keys.push_back(graphics.getButtonArea(i).value());
-    return keys;
 }
 
 // The topmost, empty where there is none.
@@ -50,44 +46,61 @@ bool isSameKey(const Rect& a, const Rect& b) {
 
 }  // namespace
 
-void MeantTaps::press(int finger, Vec2 place, const KSUICanvas& screen) {
-    const Scene shown = sceneAt(place, screen);
-    if (!isMeant(place, shown)) {
-        pressedOn[finger] = {};
-        return;
-    }
-    pressedOn[finger] = shown;
-    last = {place, nowMs(), shown.openedMs, shownKeys()};
+void MeantTaps::look(const KSUICanvas& screen, bool waitsForServer) {
+    const Scene shown = sceneOf(screen);
+    // Many screens take their keys away while the game waits, and bring them back.
+    if (waitsForServer && shown == seen) return;
+
+    seen = shown;
+    keys.clear();
+    for (int i = 0; const std::optional<Rect> area = KSGraphics::Instance()->getButtonArea(i); ++i)
+        keys.push_back(*area);
+}
+
+void MeantTaps::press(int finger, Vec2 place) {
+    presses[finger] = {place, {}, isCovered(place)};
+    if (!isMeant(place)) return;
+
+    presses[finger].on = seen;
+    last = {place, nowMs(), seen.openedMs, keys};
 }
 
 bool MeantTaps::lift(int finger, Vec2 place, const KSUICanvas& screen) {
-    Scene& pressed = pressedOn[finger];
+    const Press& press = presses[finger];
+    if (!isNear(place, press.place, tapDistance)) {
+        last.timeMs = 0;  // a tap that follows is no second one
+        return false;
+    }
     // Who taps on and on gets through a message in the end, but has to pause before a question.
-    if (pressed.screen || PopupManager::Instance()->isQuestion()) last.timeMs = nowMs();
-
-    const Scene shown = sceneAt(place, screen);
-    pressed.isCovered &= shown.isCovered;  // a dialogue's end has brought nothing
-    return pressed == shown;
+    if (press.on.screen || PopupManager::Instance()->isQuestion()) last.timeMs = nowMs();
+    return press.on == sceneOf(screen) && press.wasCovered == isCovered(press.place);
 }
 
-MeantTaps::Scene MeantTaps::sceneAt(Vec2 place, const KSUICanvas& screen) {
-    const KSGraphics& graphics = *KSGraphics::Instance();
+MeantTaps::Scene MeantTaps::sceneOf(const KSUICanvas& screen) {
     return {
         .screen = &screen,
         .state = screen.state,
         .step = InGameUI::Instance()->subState,
         .openedMs = KSUICanvas::lastOpeningMs(),
         .hasMessage = PopupManager::Instance()->isOpen(),
-        .isCovered =
-            isSameKey(keyAt(place, shownKeys()), {0, 0, graphics.screenWidth, graphics.screenHeight}),
     };
 }
 
-bool MeantTaps::isMeant(Vec2 place, const Scene& shown) const {
+bool MeantTaps::isCovered(Vec2 place) const {
+    const KSGraphics& graphics = *KSGraphics::Instance();
+    return DialogueManager::Instance()->isBoxOpen() ||
+           isSameKey(keyAt(place, keys), {0, 0, graphics.screenWidth, graphics.screenHeight});
+}
+
+bool MeantTaps::isMeant(Vec2 place) const {
     const bool isSecondTap =
         isNear(place, last.place, doubleTapDistance) && isWithin(doubleTapMs, last.timeMs);
-    const bool hasOpened = shown.openedMs != last.openedMs;
-    if (!isSecondTap) return !hasOpened || !isWithin(reactionMs, shown.openedMs);
+    const bool hasOpened = seen.openedMs != last.openedMs;
+    if (!isSecondTap) return !hasOpened || !isWithin(reactionMs, seen.openedMs);
+
+    const Rect before = keyAt(place, last.keys);
+    // Between two lines of a dialogue there is no key for a moment.
+    if (before == Rect{} && isCovered(place) && !hasOpened) return true;
     // A key that lies there again, as the one that leads back, answers both.
-    return !(hasOpened && shown.hasMessage) && isSameKey(keyAt(place, shownKeys()), keyAt(place, last.keys));
+    return isSameKey(before, keyAt(place, keys)) && !(hasOpened && seen.hasMessage);
 }

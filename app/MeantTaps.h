@@ -15,7 +15,8 @@ class MeantTaps {
 public:
     static constexpr int fingerCount = 5;
 
-    void press(int finger, Vec2 place, const KSUICanvas& screen);
+    void look(const KSUICanvas& screen, bool waitsForServer);  // once a frame, when all is drawn
+    void press(int finger, Vec2 place);
     bool lift(int finger, Vec2 place, const KSUICanvas& screen);  // true where it taps what lies there
 
 private:
@@ -25,18 +26,27 @@ private:
         int step = 0;          // of a battle's result
         int64_t openedMs = 0;  // when the last popup or message has come
         bool hasMessage = false;
-        bool isCovered = false;  // by a key as large as the screen, such as a dialogue's
         bool operator==(const Scene&) const = default;
     };
-    static Scene sceneAt(Vec2 place, const KSUICanvas& screen);
-    bool isMeant(Vec2 place, const Scene& shown) const;
+    struct Press {
+        Vec2 place;
+        Scene on;
+        bool wasCovered = false;
+    };
+    static Scene sceneOf(const KSUICanvas& screen);
+    bool isCovered(Vec2 place) const;  // by a dialogue, or another key as large as the screen
+    bool isMeant(Vec2 place) const;
 
-    std::array<Scene, fingerCount> pressedOn;
+    // What the player sees. An action or a reply may have changed it since.
+    Scene seen;
+    std::vector<Rect> keys;  // the topmost last
+
+    std::array<Press, fingerCount> presses;
     // The last press that was meant, of any finger.
     struct {
         Vec2 place;
         int64_t timeMs = 0;  // of its lift, once that has come
         int64_t openedMs = 0;
-        std::vector<Rect> keys;  // that showed, the topmost last
+        std::vector<Rect> keys;
     } last;
 };

@@ -31,6 +31,13 @@ protected:
         screen->showPopup(0);
     }
 
+    // Its key is as large as the screen.
+    void showLine() {
+        screen->draw = [this] {
+            drawKey({0, 0, graphics->screenWidth, graphics->screenHeight}, [this] { ++linesRead; });
+        };
+    }
+
     void tapQuickly(Vec2 first, Vec2 second) {
         for (const Vec2 place : {first, second}) {
             tap(place.x, place.y);
@@ -43,6 +50,7 @@ protected:
     int levels = 0;
     int picks = 0;
     int payments = 0;
+    int linesRead = 0;
 };
 
 TEST_F(MeantTapsTest, TheSecondOfTwoQuickOnesPressesNoNewKey) {
@@ -59,6 +67,41 @@ TEST_F(MeantTapsTest, TheSecondOfTwoQuickOnesPressesNoNewKey) {
     EXPECT_EQ(levels, 2) << "by a key that stays";
     tapQuickly({120, 320}, {160, 320});
     EXPECT_EQ(picks, 2) << "by the key beside it";
+
+    press(700, 330);
+    move(700, 400);
+    offer();
+    frames(20);
+    release(700, 400);
+    tap(700, 330);
+    EXPECT_EQ(payments, 3) << "the first was a drag";
+}
+
+// Screens take their keys away while the game waits for its server, and bring them back.
+TEST_F(MeantTapsTest, AReplyMakesNoKeyDead) {
+    screen->draw = [this] {
+        if (!network->busy) drawKey({100, 300, 40, 40}, [this] { ++picks; });
+    };
+    frames(1);
+    tap(120, 320);
+    network->busy = true;
+    frames(5);
+    press(120, 320);
+    network->busy = false;
+    frames(5);
+    release(120, 320);
+    frames(1);
+    EXPECT_EQ(picks, 2);
+}
+
+TEST_F(MeantTapsTest, NobodyAnswersWhatHasJustCome) {
+    offer();
+    frames(5);
+    tap(700, 330);
+    EXPECT_EQ(payments, 0);
+    frames(10);
+    tap(700, 330);
+    EXPECT_EQ(payments, 1);
 }
 
 TEST_F(MeantTapsTest, ALiftPressesNothingThatHasComeUnderItsFinger) {
@@ -69,15 +112,25 @@ TEST_F(MeantTapsTest, ALiftPressesNothingThatHasComeUnderItsFinger) {
     frames(30);
     EXPECT_EQ(payments, 0);
 
-    int lines = 0;
     press(900, 600);
-    screen->draw = [&] {  // as a dialogue does
-        drawKey({0, 0, graphics->screenWidth, graphics->screenHeight}, [&] { ++lines; });
-    };
+    showLine();
     frames(60);
     release(900, 600);
-    frames(60);
-    EXPECT_EQ(lines, 0);
+    frames(1);
+    EXPECT_EQ(linesRead, 0);
     tap(900, 600);
-    EXPECT_EQ(lines, 1);
+    EXPECT_EQ(linesRead, 1);
+}
+
+// Between two lines there is no key for a moment.
+TEST_F(MeantTapsTest, ADialogueIsLeftInQuickTaps) {
+    for (int line = 1; line <= 3; ++line) {
+        screen->draw = nullptr;
+        frames(5);
+        tap(900, 600);
+        showLine();
+        frames(5);
+        tap(900, 600);
+        EXPECT_EQ(linesRead, line);
+    }
 }

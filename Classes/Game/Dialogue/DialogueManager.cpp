@@ -209,6 +209,10 @@ void DialogueManager::doButtonDialogue() {
 
 // ---- The box ----
 
+bool DialogueManager::isBoxOpen() const {
+    return running && subState == PHASE_SHOWING && (!isTutorial || state == TUTORIAL_SPOKEN);
+}
+
 void DialogueManager::openBox() {
     boxFace = speakerOf(step, SPEAKER_FACE);
     boxSide = speakerOf(step, SPEAKER_SIDE);

@@ -29,6 +29,7 @@ public:
     void removeFace() { speaker.remove(); }
 
     bool isDialogueRunning() const { return running; }
+    bool isBoxOpen() const;  // with a line to read; the tap that goes on may have to wait
     bool locksButtonsAfterPopup(bool wereLocked) const { return running && wereLocked; }
     int getDialogueId() const { return dialogueId; }
 
