@@ -99,8 +99,8 @@ bool MeantTaps::isMeant(Vec2 place) const {
     if (!isSecondTap) return !hasOpened || !isWithin(reactionMs, seen.openedMs);
 
     const Rect before = keyAt(place, last.keys);
-    // Between two lines of a dialogue there is no key for a moment.
-    if (before == Rect{} && isCovered(place) && !hasOpened) return true;
+    // Where the first has pressed nothing, it has opened nothing.
+    if (before == Rect{} && !hasOpened) return true;
     // A key that lies there again, as the one that leads back, answers both.
     return isSameKey(before, keyAt(place, keys)) && !(hasOpened && seen.hasMessage);
 }

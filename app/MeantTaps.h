@@ -8,9 +8,9 @@
 
 class KSUICanvas;
 
-// Tells which taps a player means. He can't mean what he hasn't seen: a lift taps nothing that has
-// come since its finger came down, the second of two quick taps at one place no key that wasn't
-// there for the first, and no tap a popup in its first moment.
+// Tells which taps a player means. He can't mean what he hasn't seen: a lift taps nothing on a
+// screen, a popup or a dialogue that has come since its finger came down, the second of two quick
+// taps at one place no key that wasn't there for the first, and no tap a popup in its first moment.
 class MeantTaps {
 public:
     static constexpr int fingerCount = 5;

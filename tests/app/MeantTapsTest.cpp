@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "tests/fixtures/LobbyTest.h"
 
 // On a screen with an offer, which covers a key that pays.
@@ -31,13 +33,6 @@ protected:
         screen->showPopup(0);
     }
 
-    // Its key is as large as the screen.
-    void showLine() {
-        screen->draw = [this] {
-            drawKey({0, 0, graphics->screenWidth, graphics->screenHeight}, [this] { ++linesRead; });
-        };
-    }
-
     void tapQuickly(Vec2 first, Vec2 second) {
         for (const Vec2 place : {first, second}) {
             tap(place.x, place.y);
@@ -50,7 +45,6 @@ protected:
     int levels = 0;
     int picks = 0;
     int payments = 0;
-    int linesRead = 0;
 };
 
 TEST_F(MeantTapsTest, TheSecondOfTwoQuickOnesPressesNoNewKey) {
@@ -112,8 +106,11 @@ TEST_F(MeantTapsTest, ALiftPressesNothingThatHasComeUnderItsFinger) {
     frames(30);
     EXPECT_EQ(payments, 0);
 
+    int linesRead = 0;
     press(900, 600);
-    showLine();
+    screen->draw = [&] {  // as a dialogue does
+        drawKey({0, 0, graphics->screenWidth, graphics->screenHeight}, [&] { ++linesRead; });
+    };
     frames(60);
     release(900, 600);
     frames(1);
@@ -122,15 +119,13 @@ TEST_F(MeantTapsTest, ALiftPressesNothingThatHasComeUnderItsFinger) {
     EXPECT_EQ(linesRead, 1);
 }
 
-// Between two lines there is no key for a moment.
-TEST_F(MeantTapsTest, ADialogueIsLeftInQuickTaps) {
-    for (int line = 1; line <= 3; ++line) {
-        screen->draw = nullptr;
-        frames(5);
-        tap(900, 600);
-        showLine();
-        frames(5);
-        tap(900, 600);
-        EXPECT_EQ(linesRead, line);
-    }
+// As a panel's that slides in, or that of a dialogue's next line.
+TEST_F(MeantTapsTest, AKeyThatComesByItselfTakesTheNextTap) {
+    const auto paint = std::exchange(screen->draw, nullptr);
+    frames(5);
+    tap(120, 320);
+    screen->draw = paint;
+    frames(5);
+    tap(120, 320);
+    EXPECT_EQ(picks, 1);
 }
